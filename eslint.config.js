@@ -1,0 +1,36 @@
+import js from '@eslint/js'
+import prettier from 'eslint-config-prettier'
+import vue from 'eslint-plugin-vue'
+import { defineConfig, globalIgnores } from 'eslint/config'
+import ts from 'typescript-eslint'
+import importDirections from './scripts/lint/import-directions.js'
+
+export default defineConfig(
+  globalIgnores(['dist/', 'test-results/', 'android/', 'ios/']),
+  js.configs.recommended,
+  ts.configs.recommended,
+  vue.configs['flat/recommended'],
+  prettier,
+  {
+    files: ['**/*.{js,ts,vue}'],
+    plugins: { house: { rules: { 'import-directions': importDirections } } },
+    rules: {
+      'house/import-directions': 'error',
+      '@typescript-eslint/no-explicit-any': 'error',
+      '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true }],
+      eqeqeq: ['error', 'always', { null: 'ignore' }],
+      // The compiler knows the globals of browser and Node better than a list does.
+      'no-undef': 'off',
+    },
+  },
+  {
+    files: ['**/*.vue'],
+    languageOptions: { parserOptions: { parser: ts.parser } },
+    rules: {
+      // Page files are named as their routes, which the school's service fixes.
+      'vue/multi-word-component-names': 'off',
+      // Properties are typed; "not given" is a value of its own.
+      'vue/require-default-prop': 'off',
+    },
+  },
+)
