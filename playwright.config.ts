@@ -2,10 +2,13 @@ import { availableParallelism } from 'node:os'
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './scripts/chromium.js'
 
+// School and phone share one calendar.
+process.env.TZ = 'Asia/Shanghai'
+
 export default defineConfig({
   testDir: 'tests',
   testMatch: '**/*.test.ts',
-  outputDir: 'test-results',
+  outputDir: process.env.RESULTS ?? 'test-results/failures',
   fullyParallel: true,
   workers: availableParallelism(),
   timeout: 20_000,
@@ -29,6 +32,7 @@ export default defineConfig({
         '--disable-background-networking',
         '--disable-component-update',
         '--disable-sync',
+        '--use-fake-device-for-media-stream',
       ],
     },
   },

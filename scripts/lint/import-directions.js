@@ -22,7 +22,7 @@ function placeOf(file) {
   if (folder.startsWith('pages') && inner) return { layer: 'pages', feature: `${folder}/${inner}` }
   if (folder === 'common' && /^types(\.ts)?$/.test(inner)) return { layer: 'common', types: true }
   if (folder === 'common') return { layer: inner === 'api' || inner === 'utils' ? inner : 'common' }
-  return { layer: folder in mayUse ? folder : 'base' }
+  return { layer: folder in mayUse && folder !== 'pages' ? folder : 'base' }
 }
 
 function resolve(from, request) {

@@ -1,0 +1,188 @@
+import { createHash, randomUUID } from 'node:crypto'
+import { expect, type Locator, type Page, test as base } from '@playwright/test'
+import type { Account } from '../school/records/directory'
+import { School } from '../school/school'
+import { startServer } from '../school/server'
+
+export { expect }
+
+type Server = Awaited<ReturnType<typeof startServer>>
+type Parameters = Record<string, unknown>
+
+/** A phone in the hand of somebody: what they tap, type and see. */
+export class Phone {
+  constructor(
+    readonly page: Page,
+    private readonly address: string,
+    private readonly school: School,
+    private readonly newPhone: () => Promise<Phone>,
+  ) {}
+
+  /** The page in front. */
+  get top(): Locator {
+    return this.page.locator('section.page.top')
+  }
+
+  /** The route of the page in front. */
+  async route(): Promise<string> {
+    return (await this.top.getAttribute('data-route')) ?? ''
+  }
+
+  /** Signs somebody in without the sign-in page; what the phone kept before is gone. */
+  async as(account: Account, identityIndex = 0): Promise<void> {
+    const clientid = randomUUID()
+    const password = createHash('md5').update('123456').digest('hex').toUpperCase()
+    const fields = { username: account.telephone, password }
+    const { acctToken } = await this.ask<{ acctToken: string }>('login', { cid: clientid }, fields)
+    const roleList = await this.ask<{ token: string }[]>('getUserRole', { cid: clientid, acctToken })
+    const userInfo = roleList[identityIndex]
+    if (!userInfo && identityIndex > 0)
+      throw new Error(`${account.telephone} has no identity ${identityIndex}`)
+
+    const kept = {
+      launchflag: true,
+      clientid,
+      account: account.telephone,
+      acctToken,
+      roleList,
+      roleSelIndex: identityIndex,
+      // The daily to-do prompt would lie over the page that a test is about.
+      backlogshow: this.school.today(),
+      ...(userInfo && { userInfo, token: userInfo.token }),
+    }
+    const localStorage = Object.entries(kept).map(([name, value]) => ({ name, value: JSON.stringify(value) }))
+    await this.page
+      .context()
+      .setStorageState({ cookies: [], origins: [{ origin: this.address, localStorage }] })
+  }
+
+  /** Starts the app with this page on top of home. */
+  async open(route: string, parameters: Parameters = {}): Promise<void> {
+    const name = route.replace(/^\//, '')
+    const query = Object.entries(parameters).map(
+      ([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(asText(value))}`,
+    )
+    // A new address that differs only behind the "#" would not start the app again.
+    await this.page.goto('about:blank')
+    await this.page.goto(`${this.address}/#/${name}${query.length ? `?${query.join('&')}` : ''}`)
+    await this.shows(name)
+  }
+
+  /** Waits until this page is the one in front. */
+  async shows(route: string): Promise<void> {
+    await expect(this.top, `The page ${route} should be in front`).toHaveAttribute(
+      'data-route',
+      route.replace(/^\//, ''),
+    )
+  }
+
+  /** Taps what bears exactly this text or label, or the given element. */
+  async tap(target: string | Locator): Promise<void> {
+    await (typeof target === 'string' ? this.named(target) : target).tap()
+  }
+
+  /** Types into the field with this label or placeholder. */
+  async fill(field: string, text: string): Promise<void> {
+    const labelled = this.page.getByLabel(field, { exact: true })
+    await labelled
+      .or(this.page.getByPlaceholder(field, { exact: true }))
+      .and(this.page.locator('input, textarea, [contenteditable]'))
+      .filter({ visible: true })
+      .fill(text)
+  }
+
+  /** Waits until this text can be read, on the page in front or on what lies over it. */
+  async sees(text: string | RegExp): Promise<void> {
+    const found = this.page.getByText(text).filter({ visible: true }).first()
+    await expect(found, `"${text}" should be on the screen`).toBeVisible()
+  }
+
+  async toast(text: string | RegExp): Promise<void> {
+    const toast = this.page.locator('.toast').filter({ hasText: text })
+    await expect(toast, `A toast should say "${text}"`).toBeVisible()
+  }
+
+  /** The system's back: key, gesture or the browser's button. */
+  async back(): Promise<void> {
+    await this.page.evaluate(() => history.back())
+  }
+
+  /** A picture for your own eyes: test-results/shots/<name>.png */
+  async shot(name: string): Promise<void> {
+    await this.page.screenshot({ path: `test-results/shots/${name}.png` })
+  }
+
+  /** Somebody else's phone, at the same school. */
+  another(): Promise<Phone> {
+    return this.newPhone()
+  }
+
+  private named(text: string): Locator {
+    const labelled = this.page.locator(`[aria-label=${JSON.stringify(text)}], [alt=${JSON.stringify(text)}]`)
+    return this.page.getByText(text, { exact: true }).or(labelled).filter({ visible: true })
+  }
+
+  private async ask<T>(operation: string, headers: Record<string, string>, fields = {}): Promise<T> {
+    const address = `${this.address}/schoolApp/v1/api-user/${operation}`
+    const response = await fetch(address, { method: 'POST', headers, body: new URLSearchParams(fields) })
+    const answer = (await response.json()) as { code: number; msg: string; data: T }
+    if (answer.code !== 1) throw new Error(`${operation} was refused: ${answer.msg}`)
+    return answer.data
+  }
+}
+
+function asText(value: unknown): string {
+  return typeof value === 'object' ? JSON.stringify(value) : String(value)
+}
+
+/** Collects what the pages of a phone complain about behind the user's back. */
+function listen(page: Page, problems: string[]): void {
+  page.on('pageerror', error => problems.push(error.stack ?? error.message))
+  page.on('console', message => {
+    const text = message.text()
+    // The browser itself reports each refused request; the tests make many on purpose.
+    const own = message.type() === 'error' && !text.startsWith('Failed to load resource')
+    if (own || text.startsWith('[Vue warn]')) problems.push(text)
+  })
+}
+
+function phone(page: Page, address: string, school: School, problems: string[]): Phone {
+  listen(page, problems)
+  const another = async () => {
+    const context = await page.context().browser()!.newContext()
+    return phone(await context.newPage(), address, school, problems)
+  }
+  return new Phone(page, address, school, another)
+}
+
+interface Fixtures {
+  school: School
+  app: Phone
+  /** Errors and warnings in the console that belong to what a test does: test.use({ tolerated: [/…/] }) */
+  tolerated: RegExp[]
+}
+
+export const test = base.extend<Fixtures, { server: Server }>({
+  tolerated: [[], { option: true }],
+
+  server: [
+    async ({}, use) => {
+      const server = await startServer({ site: process.env.SITE ?? 'dist', port: 0 })
+      await use(server)
+      await server.close()
+    },
+    { scope: 'worker' },
+  ],
+
+  school: async ({ server }, use) => {
+    server.school = new School({ print: () => {} })
+    await use(server.school)
+  },
+
+  app: async ({ page, server, school, tolerated }, use) => {
+    const problems: string[] = []
+    await use(phone(page, server.url, school, problems))
+    const unexpected = problems.filter(problem => !tolerated.some(pattern => pattern.test(problem)))
+    expect(unexpected, 'Errors and warnings in the console').toEqual([])
+  },
+})
