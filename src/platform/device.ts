@@ -1,0 +1,105 @@
+import { native } from './native'
+import { toast } from './overlay'
+
+declare const __APP_VERSION__: string
+
+export interface Device {
+  platform: 'android' | 'ios' | 'web'
+  /** Lower case, as "huawei" or "apple". */
+  brand: string
+  systemVersion: string
+  appVersion: string
+}
+
+export async function device(): Promise<Device> {
+  const { Device: plugin } = await import('@capacitor/device')
+  const { platform, manufacturer, osVersion } = await plugin.getInfo()
+  return {
+    platform,
+    brand: manufacturer.toLowerCase(),
+    systemVersion: osVersion,
+    appVersion: native ? await installedVersion() : __APP_VERSION__,
+  }
+}
+
+async function installedVersion(): Promise<string> {
+  const { App } = await import('@capacitor/app')
+  return (await App.getInfo()).version
+}
+
+/** In CSS pixels; 0 where the system keeps its bar to itself. */
+export function statusBarHeight(): number {
+  return parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--safe-top')) || 0
+}
+
+/** A browser's window is turned by its user alone. */
+export async function lockPortrait(): Promise<void> {
+  if (!native) return
+  const { ScreenOrientation } = await import('@capacitor/screen-orientation')
+  await ScreenOrientation.lock({ orientation: 'portrait-primary' })
+}
+
+const neverOutside = new Set([
+  'javascript',
+  'vbscript',
+  'data',
+  'file',
+  'filesystem',
+  'blob',
+  'content',
+  'about',
+])
+
+/**
+ * Hands the address to the system: its browser, or the app that the address belongs to (phone brands
+ * have market schemes of their own). False when it is unsafe or nothing opens it.
+ */
+export async function openOutside(url: string): Promise<boolean> {
+  const scheme = schemeOf(url)
+  if (!scheme || neverOutside.has(scheme)) return false
+  if (!native) return /^https?$/.test(scheme) && openWindow(url)
+  const { AppLauncher } = await import('@capacitor/app-launcher')
+  return AppLauncher.openUrl({ url }).then(
+    ({ completed }) => completed,
+    () => false,
+  )
+}
+
+/** As the browser reads it, blanks and line breaks in the address included. */
+function schemeOf(url: string): string | undefined {
+  try {
+    return new URL(url).protocol.slice(0, -1)
+  } catch {
+    return undefined
+  }
+}
+
+function openWindow(url: string): boolean {
+  const opened = window.open(url, '_blank')
+  // With "noopener" the browser would not say whether it opened anything.
+  if (opened) opened.opener = null
+  return Boolean(opened)
+}
+
+export async function leaveApp(): Promise<void> {
+  if (native) {
+    const { App } = await import('@capacitor/app')
+    return App.exitApp()
+  }
+  window.close()
+  if (!window.closed) toast('请直接关闭浏览器窗口')
+}
+
+const screens = {
+  rights: ['application_details', 'app'],
+  notifications: ['app_notification', 'appNotification'],
+  location: ['location', 'locationServices'],
+} as const
+
+/** Opens the system's settings: the app's rights, its notifications, or the location service. */
+export async function openSettings(screen: keyof typeof screens): Promise<void> {
+  if (!native) return toast('请在浏览器的网站设置中修改')
+  const { NativeSettings } = await import('capacitor-native-settings')
+  const [optionAndroid, optionIOS] = screens[screen]
+  await NativeSettings.open({ optionAndroid, optionIOS } as Parameters<typeof NativeSettings.open>[0])
+}

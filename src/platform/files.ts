@@ -1,0 +1,46 @@
+import { localFile } from './local-file'
+import { native } from './native'
+import { fileOnPhone } from './phone-file'
+
+/** What a browser shows by itself without running anything that the file holds. */
+const shownByBrowser = /^(application\/pdf|text\/plain|image\/(png|jpeg|gif|webp|bmp)|(audio|video)\/)/
+
+/**
+ * Opens a file (its content, or its local address) with what the phone has for its kind, which the
+ * name's ending tells. A browser shows or saves it. False when nothing opens it.
+ */
+export async function openFile(file: string | Blob, name: string): Promise<boolean> {
+  if (native) return openOnPhone(file, name)
+  const content = typeof file === 'string' ? localFile(file) : file
+  if (!content) return false
+  const shown = shownByBrowser.test(content.type) && window.open(URL.createObjectURL(content), '_blank')
+  if (!shown) saveFile(content, name)
+  return true
+}
+
+/** Hands an Android package to the installer. False where the system installs none. */
+export async function installPackage(file: string | Blob): Promise<boolean> {
+  const name = 'update.apk'
+  if (native === 'android') return openOnPhone(file, name, 'application/vnd.android.package-archive')
+  return native ? false : openFile(file, name)
+}
+
+/** Gives the file to the browser's downloads. */
+export function saveFile(content: Blob, name: string): void {
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(content)
+  link.download = name
+  link.click()
+  // The browser reads the address after this task.
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+}
+
+async function openOnPhone(file: string | Blob, name: string, contentType?: string): Promise<boolean> {
+  try {
+    const { FileOpener } = await import('@capacitor-community/file-opener')
+    await FileOpener.open({ filePath: await fileOnPhone(file, name), contentType })
+    return true
+  } catch {
+    return false
+  }
+}

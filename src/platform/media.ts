@@ -1,0 +1,114 @@
+import { canvasFile } from './canvas'
+import { saveFile } from './files'
+import { systemChooser } from './foreground'
+import { keepFile, localFile } from './local-file'
+import { native } from './native'
+import { toast } from './overlay'
+import { fileOnPhone } from './phone-file'
+
+export type MediaSource = 'album' | 'camera' | 'both'
+
+export interface PictureChoice {
+  /** The most pictures that one choice gives, 1 to 9. */
+  count: number
+  source: MediaSource
+  /** "both" leaves it to the app: nobody wants to be asked, so the smaller one. */
+  size: 'full' | 'compressed' | 'both'
+}
+
+const longestSide = 1600
+
+/** Lets the user choose pictures; gives their local addresses, none when the user cancels. */
+export async function choosePictures({ count, source, size }: PictureChoice): Promise<string[]> {
+  const chosen = await chooseFiles('image/*', source, count > 1)
+  if (chosen.length > count) toast(`最多选择${count}张图片`)
+  const addresses: string[] = []
+  // One after the other: nine opened photos at once are too much for a small phone.
+  for (const file of chosen.slice(0, count)) {
+    addresses.push(keepFile(size === 'full' ? file : await compress(file)))
+  }
+  return addresses
+}
+
+/** Lets the user choose or take a video; gives its local address, nothing when the user cancels. */
+export async function chooseVideo({ source }: { source: MediaSource }): Promise<string | undefined> {
+  const [file] = await chooseFiles('video/*', source, false)
+  return file && keepFile(file)
+}
+
+function chooseFiles(accept: string, source: MediaSource, multiple: boolean): Promise<File[]> {
+  const input = document.createElement('input')
+  Object.assign(input, { type: 'file', accept, multiple, hidden: true })
+  if (source === 'camera') input.setAttribute('capture', 'environment')
+  // Safari forgets inputs that are not in the page before their choice arrives.
+  document.body.append(input)
+  const choice = new Promise<File[]>(resolve => {
+    input.addEventListener('change', () => resolve([...(input.files ?? [])]))
+    input.addEventListener('cancel', () => resolve([]))
+  }).finally(() => input.remove())
+  input.click()
+  return systemChooser(choice)
+}
+
+/** The picture as JPEG within the longest side; as it is when that saves nothing or it can't be read. */
+async function compress(file: File): Promise<File> {
+  // Its frames would be lost.
+  if (file.type === 'image/gif') return file
+  try {
+    const canvas = await drawWithin(file, longestSide)
+    const smaller = await canvasFile(canvas, file.name.replace(/(\.\w+)?$/, '.jpg'), 0.8)
+    return smaller.size < file.size ? smaller : file
+  } catch {
+    return file
+  }
+}
+
+async function drawWithin(file: File, side: number): Promise<HTMLCanvasElement> {
+  const picture = await createImageBitmap(file, { imageOrientation: 'from-image' })
+  const scale = Math.min(1, side / Math.max(picture.width, picture.height))
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.round(picture.width * scale)
+  canvas.height = Math.round(picture.height * scale)
+  const context = canvas.getContext('2d')
+  if (!context) throw new Error('No canvas')
+  // JPEG knows no transparency and would turn it black.
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.imageSmoothingQuality = 'high'
+  context.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  picture.close()
+  return canvas
+}
+
+/** Puts a picture or video, local or on the net, into the phone's album. False when that fails. */
+export async function saveToAlbum(address: string): Promise<boolean> {
+  const name =
+    localFile(address)?.name ?? decodeURIComponent(new URL(address).pathname.split('/').at(-1) ?? '')
+  try {
+    if (!native) {
+      saveFile(localFile(address) ?? (await (await fetch(address)).blob()), name)
+      return true
+    }
+    const { Media } = await import('@capacitor-community/media')
+    const picture = { path: await fileOnPhone(address, name), albumIdentifier: await ownAlbum() }
+    await (/\.(mp4|mov|m4v|3gp|webm)$/i.test(name) ? Media.saveVideo(picture) : Media.savePhoto(picture))
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** Android wants an album named; the app's own bears its name. */
+async function ownAlbum(): Promise<string | undefined> {
+  if (native !== 'android') return undefined
+  const [{ Media }, { App }] = await Promise.all([
+    import('@capacitor-community/media'),
+    import('@capacitor/app'),
+  ])
+  const { name } = await App.getInfo()
+  const find = async () => (await Media.getAlbums()).albums.find(album => album.name === name)?.identifier
+  const known = await find()
+  if (known) return known
+  await Media.createAlbum({ name })
+  return find()
+}

@@ -1,0 +1,162 @@
+import type { PluginListenerHandle } from '@capacitor/core'
+import { native } from './native'
+import { followStream } from './push-stream'
+import { storage } from './storage'
+
+export interface PushMessage {
+  /** As it was sent: a record, or text (JSON, as a rule). */
+  payload: Record<string, unknown> | string
+  /** "receive" from the service, "local" from this phone's own `notify`. */
+  type: 'receive' | 'local'
+}
+
+export interface PushListener {
+  /** While the app is in front. */
+  arrived(message: PushMessage): void
+  /** The user tapped the notification. */
+  tapped(message: PushMessage): void
+}
+
+export interface Notice {
+  title: string
+  content: string
+  payload: PushMessage['payload']
+}
+
+const idKey = 'pushClient'
+const listeners = new Set<PushListener>()
+let streamAddress: string | undefined
+
+/** Where a browser hears of messages: an event stream that takes the client id as `cid`. */
+export function configurePush(address: string): void {
+  streamAddress = address
+}
+
+/** Under which name the push service knows this phone. Fails when the service gives none. */
+export async function clientId(): Promise<string> {
+  if (native) return registerPhone()
+  const known = storage.get(idKey)
+  if (known) return known
+  const id = Array.from(crypto.getRandomValues(new Uint8Array(16)), byte =>
+    byte.toString(16).padStart(2, '0'),
+  ).join('')
+  storage.set(idKey, id)
+  return id
+}
+
+/** Hears messages until the returned function is called. */
+export function listenForPush(listener: PushListener): () => void {
+  listeners.add(listener)
+  const source = native ? listenOnPhone(listener) : listenInBrowser(listener)
+  return () => {
+    listeners.delete(listener)
+    source.then(
+      stop => stop(),
+      () => undefined,
+    )
+  }
+}
+
+/** Shows a notification of the app's own; tapping it counts as tapping a message with this payload. */
+export async function notify({ title, content, payload }: Notice): Promise<void> {
+  if (!native) return notifyInBrowser({ title, content }, { payload, type: 'local' })
+  const { LocalNotifications } = await import('@capacitor/local-notifications')
+  // A number of its own each, or it would take the place of the one before.
+  const id = Date.now() % 2 ** 31
+  await LocalNotifications.schedule({ notifications: [{ id, title, body: content, extra: { payload } }] })
+}
+
+/** The number on the app's icon; 0 or less clears it. */
+export async function badge(count: number): Promise<void> {
+  if (!native) return navigator.setAppBadge?.(Math.max(0, count)).catch(() => undefined)
+  const { Badge } = await import('@capawesome/capacitor-badge')
+  await (count > 0 ? Badge.set({ count }) : Badge.clear())
+}
+
+async function registerPhone(): Promise<string> {
+  const { PushNotifications } = await import('@capacitor/push-notifications')
+  await PushNotifications.requestPermissions()
+  let answered: (token: string) => void
+  let refused: (error: Error) => void
+  const token = new Promise<string>((resolve, reject) => {
+    answered = resolve
+    refused = reject
+  })
+  const handles = await Promise.all([
+    PushNotifications.addListener('registration', ({ value }) => answered(value)),
+    PushNotifications.addListener('registrationError', ({ error }) => refused(new Error(error))),
+  ])
+  await PushNotifications.register()
+  return token.finally(() => removeAll(handles))
+}
+
+async function listenOnPhone({ arrived, tapped }: PushListener): Promise<() => void> {
+  const [{ PushNotifications }, { LocalNotifications }] = await Promise.all([
+    import('@capacitor/push-notifications'),
+    import('@capacitor/local-notifications'),
+  ])
+  const handles = await Promise.all([
+    PushNotifications.addListener('pushNotificationReceived', ({ data }) =>
+      arrived({ payload: data, type: 'receive' }),
+    ),
+    PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
+      tapped({ payload: notification.data, type: 'receive' }),
+    ),
+    LocalNotifications.addListener('localNotificationReceived', ({ extra }) =>
+      arrived({ payload: extra?.payload, type: 'local' }),
+    ),
+    LocalNotifications.addListener('localNotificationActionPerformed', ({ notification }) =>
+      tapped({ payload: notification.extra?.payload, type: 'local' }),
+    ),
+  ])
+  return () => removeAll(handles)
+}
+
+function removeAll(handles: PluginListenerHandle[]): void {
+  for (const handle of handles) void handle.remove()
+}
+
+async function listenInBrowser({ arrived }: PushListener): Promise<() => void> {
+  if (!streamAddress) return () => undefined
+  const query = new URLSearchParams({ cid: await clientId() })
+  return followStream(`${streamAddress}?${query}`, text => {
+    const message: PushMessage = { payload: readable(text), type: 'receive' }
+    arrived(message)
+    // On a phone the system shows what the service sends.
+    const { title, content } = message.payload as Partial<Notice>
+    if (title) void notifyInBrowser({ title, content: content ?? '' }, message)
+  })
+}
+
+function readable(text: string): PushMessage['payload'] {
+  try {
+    const payload: unknown = JSON.parse(text)
+    return payload instanceof Object ? (payload as Record<string, unknown>) : text
+  } catch {
+    return text
+  }
+}
+
+async function notifyInBrowser(
+  shown: { title: string; content: string },
+  message: PushMessage,
+): Promise<void> {
+  const tapped = () => listeners.forEach(listener => listener.tapped(message))
+  if (document.hidden && showBySystem(shown, tapped)) return
+  const { showBanner } = await import('./push-banner')
+  showBanner(shown, tapped)
+}
+
+function showBySystem({ title, content }: { title: string; content: string }, tapped: () => void): boolean {
+  if (!('Notification' in window) || Notification.permission !== 'granted') return false
+  try {
+    new Notification(title, { body: content }).onclick = () => {
+      window.focus()
+      tapped()
+    }
+    return true
+  } catch {
+    // Android's browsers leave notifications to service workers.
+    return false
+  }
+}

@@ -1,0 +1,83 @@
+import { openOutside } from './device'
+import { native } from './native'
+
+export type PaymentOutcome = 'paid' | 'failed' | 'cancelled'
+
+/** An order as the service prepares it for WeChat Pay. */
+export interface PaymentOrder {
+  appid: string
+  partnerid: string
+  prepayid: string
+  package: string
+  noncestr: string
+  timestamp: string | number
+  sign: string
+}
+
+export interface WechatSettings {
+  appId: string
+  universalLink?: string
+  /** Who takes the money in a browser, where there is no WeChat to ask. */
+  cashier?(order: PaymentOrder): Promise<PaymentOutcome>
+}
+
+let settings: WechatSettings = { appId: '' }
+
+export function configureWechat(given: WechatSettings): void {
+  settings = given
+}
+
+async function connected() {
+  const plugin = await import('@capgo/capacitor-wechat')
+  const { appId, universalLink } = settings
+  await plugin.CapacitorWechat.initialize({ appId, universalLink })
+  return plugin
+}
+
+export async function hasWechat(): Promise<boolean> {
+  if (!native) return false
+  const { CapacitorWechat } = await import('@capgo/capacitor-wechat')
+  return (await CapacitorWechat.isInstalled()).installed
+}
+
+export interface MiniProgramPage {
+  account: string
+  path: string
+  /** The edition under test in place of the released one. */
+  preview?: boolean
+}
+
+/** False when WeChat is missing or refuses. */
+export async function openMiniProgram({ account, path, preview }: MiniProgramPage): Promise<boolean> {
+  if (!native) return false
+  try {
+    const { CapacitorWechat } = await connected()
+    await CapacitorWechat.openMiniProgram({ username: account, path, type: preview ? 2 : 0 })
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** Opens a customer-service chat by its link, which leads into WeChat. False when nothing opens it. */
+export function openCustomerService({ url }: { corpId: string; url: string }): Promise<boolean> {
+  return openOutside(url)
+}
+
+export async function pay(order: PaymentOrder): Promise<PaymentOutcome> {
+  if (!native) return settings.cashier?.(order) ?? 'failed'
+  try {
+    const { CapacitorWechat } = await connected()
+    await CapacitorWechat.sendPaymentRequest({
+      partnerId: order.partnerid,
+      prepayId: order.prepayid,
+      package: order.package,
+      nonceStr: order.noncestr,
+      timeStamp: String(order.timestamp),
+      sign: order.sign,
+    })
+    return 'paid'
+  } catch (error) {
+    return /cancel/i.test(String(error)) ? 'cancelled' : 'failed'
+  }
+}
