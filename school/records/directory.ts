@@ -1,0 +1,224 @@
+import { randomUUID } from 'node:crypto'
+import type {
+  Account,
+  Grade,
+  Guardian,
+  Identity,
+  Place,
+  Post,
+  PostKind,
+  SchoolClass,
+  SchoolRecord,
+  StaffMember,
+  Student,
+  Subject,
+} from './types'
+
+const roleNames: Record<PostKind, string> = {
+  head: '校长',
+  gradeLeader: '年级组长',
+  classTeacher: '班主任',
+  subjectTeacher: '任课教师',
+  attendance: '考勤管理员',
+  canteen: '食堂管理员',
+  dormitory: '宿舍管理员',
+}
+
+/** Who is who in the schools. The lists are plain: features add to them, change and remove as their operations say. */
+export class Directory {
+  readonly schools: SchoolRecord[] = []
+  readonly grades: Grade[] = []
+  readonly classes: SchoolClass[] = []
+  readonly subjects: Subject[] = []
+  readonly students: Student[] = []
+  readonly staff: StaffMember[] = []
+  /** In the order in which the children were bound, which is the order of the identities. */
+  readonly guardians: Guardian[] = []
+  readonly accounts: Account[] = []
+  readonly #tokens = new Map<string, string>()
+
+  addAccount(telephone: string, userName: string, password: string): Account {
+    const account: Account = {
+      userId: 5001 + this.accounts.length,
+      telephone,
+      password,
+      userName,
+      contact: telephone,
+      addr: '',
+      email: '',
+      openId: '',
+      oaOpenId: '',
+      identities: () => this.identitiesOf(account),
+    }
+    this.accounts.push(account)
+    return account
+  }
+
+  account(telephone: string): Account | undefined {
+    return this.accounts.find(account => account.telephone === telephone)
+  }
+
+  school(schoolId: number | undefined): SchoolRecord | undefined {
+    return this.schools.find(school => school.schoolId === schoolId)
+  }
+
+  grade(schoolId: number | undefined, gradeNum: number | undefined): Grade | undefined {
+    return this.grades.find(grade => grade.schoolId === schoolId && grade.gradeNum === gradeNum)
+  }
+
+  class(classId: number | undefined): SchoolClass | undefined {
+    return this.classes.find(one => one.classId === classId)
+  }
+
+  subject(subjectId: number | undefined): Subject | undefined {
+    return this.subjects.find(subject => subject.subjectId === subjectId)
+  }
+
+  student(studentId: number | undefined): Student | undefined {
+    return this.students.find(student => student.studentId === studentId)
+  }
+
+  staffMember(id: number | undefined): StaffMember | undefined {
+    return this.staff.find(member => member.id === id)
+  }
+
+  classesIn(place: Place): SchoolClass[] {
+    return this.classes.filter(one => within(one, place, ['schoolId', 'gradeNum', 'classId']))
+  }
+
+  studentsIn(place: Place): Student[] {
+    return this.students.filter(student =>
+      within(student, place, ['schoolId', 'gradeNum', 'classId', 'studentId']),
+    )
+  }
+
+  /** One identity for each child of each guardian. */
+  parentsOf(place: Place): Identity[] {
+    return this.guardians
+      .filter(({ student }) => within(student, place, ['schoolId', 'gradeNum', 'classId', 'studentId']))
+      .map(guardian => this.parent(guardian))
+  }
+
+  /** The staff of a school, or those who have a post in a grade or class. */
+  staffIn(place: Place): Identity[] {
+    const wholeSchool = place.gradeNum === undefined && place.classId === undefined
+    return this.staff
+      .filter(({ schoolId }) => place.schoolId === undefined || schoolId === place.schoolId)
+      .filter(({ posts }) => wholeSchool || posts.some(post => within(post, place, ['gradeNum', 'classId'])))
+      .map(member => this.teacher(member))
+  }
+
+  /** Who holds a post for a place: `holders('classTeacher', class)`, `holders('gradeLeader', class)`, `holders('head', class)`. */
+  holders(kind: PostKind, place: Place): Identity[] {
+    return this.staff
+      .filter(({ schoolId }) => place.schoolId === undefined || schoolId === place.schoolId)
+      .filter(({ posts }) => posts.some(post => post.kind === kind && reaches(post, place)))
+      .map(member => this.teacher(member))
+  }
+
+  /** The classes that a teacher gives lessons in or leads, the own class first. */
+  classesTaughtBy(identity: Identity): SchoolClass[] {
+    if (identity.identity !== 1) return []
+    const taught = new Set(this.staffMember(identity.id)?.posts.map(({ classId }) => classId))
+    return this.classes
+      .filter(({ classId }) => taught.has(classId))
+      .sort((a, b) => Number(b.classId === identity.classId) - Number(a.classId === identity.classId))
+  }
+
+  /** How wide an identity may publish: 0 its school, 1 its grade, 2 its class; nothing for parents and staff without a class. */
+  mayAddress(identity: Identity): 0 | 1 | 2 | undefined {
+    if (identity.identity !== 1) return undefined
+    if (this.holdsPost(identity, 'head')) return 0
+    if (identity.isGradeLeader) return 1
+    return identity.classId === undefined ? undefined : 2
+  }
+
+  /** The classes within `mayAddress`. */
+  addressableClasses(identity: Identity): SchoolClass[] {
+    const { schoolId, gradeNum, classId } = identity
+    const places: Place[] = [{ schoolId }, { schoolId, gradeNum }, { schoolId, classId }]
+    const level = this.mayAddress(identity)
+    return level === undefined ? [] : this.classesIn(places[level])
+  }
+
+  holdsPost(identity: Identity, kind: PostKind): boolean {
+    return identity.identity === 1 && !!this.staffMember(identity.id)?.posts.some(post => post.kind === kind)
+  }
+
+  identitiesOf(account: Account): Identity[] {
+    return [
+      ...this.staff.filter(member => member.account === account).map(member => this.teacher(member)),
+      ...this.guardians
+        .filter(guardian => guardian.account === account)
+        .map(guardian => this.parent(guardian)),
+    ]
+  }
+
+  teacher(member: StaffMember): Identity {
+    const { account, posts, schoolId } = member
+    const classId = posts.find(({ kind }) => kind === 'classTeacher')?.classId
+    const leads = posts.find(({ kind }) => kind === 'gradeLeader')
+    return {
+      ...this.#account(account, `staff-${member.id}`),
+      ...this.#place(schoolId, this.class(classId), leads?.gradeNum),
+      id: member.id,
+      identity: 1,
+      userName: member.userName,
+      currentName: member.userName,
+      roleName: posts.length ? roleNames[posts[0].kind] : '教职工',
+      isGradeLeader: leads ? 1 : 0,
+      isDormManager: posts.some(({ kind }) => kind === 'dormitory') ? 1 : 0,
+      image: member.image,
+      personCode: member.personCode,
+    }
+  }
+
+  parent({ account, student, relation }: Guardian): Identity {
+    return {
+      ...this.#account(account, `child-${student.studentId}`),
+      ...this.#place(student.schoolId, this.class(student.classId)),
+      id: student.studentId,
+      identity: 2,
+      userName: student.userName,
+      currentName: `${student.userName}的${relation}`,
+      roleName: '家长',
+      isGradeLeader: 0,
+      isDormManager: 0,
+      image: student.image,
+      personCode: student.personCode,
+    }
+  }
+
+  #account({ userId, telephone, openId, oaOpenId }: Account, role: string) {
+    const key = `${userId}-${role}`
+    const token = this.#tokens.get(key) ?? randomUUID()
+    this.#tokens.set(key, token)
+    return { userId, telephone, openId, oaOpenId, cid: String(userId), token }
+  }
+
+  #place(schoolId: number, ownClass: SchoolClass | undefined, ledGrade?: number) {
+    const grade = this.grade(schoolId, ownClass?.gradeNum ?? ledGrade)
+    return {
+      schoolId,
+      organizeName: this.school(schoolId)?.organizeName ?? '',
+      gradeNum: grade?.gradeNum,
+      gradeNumId: grade?.gradeId,
+      gradeName: grade?.gradeName,
+      classId: ownClass?.classId,
+      classNum: ownClass?.classNum,
+      className: ownClass?.className,
+    }
+  }
+}
+
+/** A record that lies in the place. */
+function within(record: Place, place: Place, keys: (keyof Place)[]): boolean {
+  return keys.every(key => place[key] === undefined || place[key] === record[key])
+}
+
+/** A post that covers the place or a part of it. */
+function reaches(post: Post, place: Place): boolean {
+  return (['gradeNum', 'classId'] as const).every(
+    key => post[key] === undefined || place[key] === undefined || post[key] === place[key],
+  )
+}

@@ -1,0 +1,157 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { setTimeout as wait } from 'node:timers/promises'
+import { fileURLToPath } from 'node:url'
+import { readBody, TooLarge, type Body } from './body'
+import { sendFile, sendUpload } from './files'
+import type { Failure } from './ground'
+import { School, type Envelope } from './school'
+
+export interface ServerOptions {
+  school?: School
+  /** Any free one without it. */
+  port?: number
+  host?: string
+  /** Folder of the built app. */
+  site?: string
+}
+
+export interface SchoolServer {
+  url: string
+  port: number
+  /** Put a fresh one here for the next test. */
+  school: School
+  close(): Promise<void>
+}
+
+const apiRoot = '/schoolApp/v1/'
+const pictures = fileURLToPath(new URL('pictures', import.meta.url))
+
+/** A phone's web view asks from an origin of its own. */
+const anyOrigin = {
+  'access-control-allow-origin': '*',
+  'access-control-allow-headers': 'token, acctToken, cid, content-type, accept',
+  'access-control-allow-methods': 'GET, POST, PUT, DELETE',
+  'access-control-max-age': '86400',
+}
+
+export async function startServer(options: ServerOptions = {}): Promise<SchoolServer> {
+  const { port = 0, host = '127.0.0.1', site } = options
+  let school = options.school ?? new School()
+
+  const server = createServer((request, response) => {
+    respond(school, site, request, response).catch(error => {
+      school.print(`${request.url?.split('?')[0]}: ${error instanceof Error ? error.stack : error}`)
+      if (response.headersSent) response.destroy()
+      else response.writeHead(500).end()
+    })
+  })
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject).listen(port, host, resolve)
+  })
+
+  const address = server.address() as AddressInfo
+  return {
+    url: `http://${host === '0.0.0.0' ? 'localhost' : host}:${address.port}`,
+    port: address.port,
+    get school() {
+      return school
+    },
+    set school(next) {
+      school.push.close()
+      school = next
+    },
+    close: () =>
+      new Promise(resolve => {
+        server.close(() => resolve())
+        server.closeAllConnections()
+      }),
+  }
+}
+
+async function respond(
+  school: School,
+  site: string | undefined,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
+  const { pathname, searchParams } = new URL(request.url ?? '/', 'http://school')
+  const path = decoded(pathname)
+
+  if (path.startsWith('/schoolApp/')) {
+    for (const [name, value] of Object.entries(anyOrigin)) response.setHeader(name, value)
+    if (request.method === 'OPTIONS') return void response.writeHead(204).end()
+  }
+  if (path === '/schoolApp/push') return school.push.listen(searchParams.get('cid') ?? '', response)
+  if (path.startsWith(apiRoot))
+    return operate(school, path.slice(apiRoot.length), searchParams, request, response)
+
+  const [, id] = /^\/schoolApp\/files\/(\d+)\//.exec(path) ?? []
+  const upload = id && school.attachments.file(Number(id))
+  if (upload) return sendUpload(upload, request, response)
+
+  const [, picture] = /^\/(?:schoolApp\/images|image)\/(.+)$/.exec(path) ?? []
+  if (picture && (await sendPicture(picture, request, response))) return
+  if (site && (await sendFile(site, path === '/' ? 'index.html' : path.slice(1), request, response))) return
+  response.writeHead(404).end()
+}
+
+/** The app asks for PNG where a picture may have been drawn as SVG. */
+async function sendPicture(
+  path: string,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<boolean> {
+  const drawn = path.replace(/\.(png|jpg)$/, '.svg')
+  return (await sendFile(pictures, path, request, response)) || sendFile(pictures, drawn, request, response)
+}
+
+async function operate(
+  school: School,
+  path: string,
+  query: URLSearchParams,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
+  const body = await readBody(request).catch(unreadable)
+  const failure = school.nextFailure(path)
+  if (failure?.delay) await wait(failure.delay)
+  if (failure?.drop) return void request.socket.destroy()
+  if (failure?.status || failure?.body !== undefined) {
+    return void response.writeHead(failure.status ?? 200).end(failure.body ?? '')
+  }
+  if (!school.answers(path)) return void response.writeHead(404).end()
+
+  const headers = request.headers as Record<string, string | undefined>
+  const envelope =
+    failed(failure) ??
+    ('code' in body
+      ? body
+      : await school.answer({ path, entries: [...query, ...body.entries], headers, file: body.file }))
+  response.writeHead(200, { 'content-type': 'application/json; charset=utf-8', 'cache-control': 'no-store' })
+  response.end(JSON.stringify(envelope, wholeAddresses(`http://${request.headers.host}`)))
+}
+
+function unreadable(error: unknown): Body | Envelope {
+  const msg = error instanceof TooLarge ? '文件不能超过200MB' : '请求内容无法识别'
+  return { code: 0, msg, data: null }
+}
+
+function failed(failure: Failure | undefined): Envelope | undefined {
+  if (failure?.code === undefined && failure?.msg === undefined) return undefined
+  return { code: failure.code ?? 0, msg: failure.msg ?? '操作失败', data: null }
+}
+
+/** Records hold the paths of files and pictures; each phone gets the address by which it reached the school. */
+function wholeAddresses(origin: string) {
+  return (_key: string, value: unknown) =>
+    typeof value === 'string' && value.startsWith('/schoolApp/') ? origin + value : value
+}
+
+function decoded(path: string): string {
+  try {
+    return decodeURIComponent(path)
+  } catch {
+    return path
+  }
+}
