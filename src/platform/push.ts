@@ -23,7 +23,7 @@ export interface Notice {
   payload: PushMessage['payload']
 }
 
-const idKey = 'pushClient'
+const idKey = 'clientid'
 const listeners = new Set<PushListener>()
 let streamAddress: string | undefined
 

@@ -180,8 +180,10 @@ const jsonCalls = {
   addShopOrder: 'shop/order/AddShopOrder',
 } as const
 
-type GroupOperation = (typeof byGroup)[keyof typeof byGroup][number]
-type FormOperation = GroupOperation | keyof typeof byPath | keyof typeof jsonCalls
+type Operation =
+  | (typeof byGroup)[keyof typeof byGroup][number]
+  | keyof typeof byPath
+  | keyof typeof jsonCalls
 
 export type Call = <T = unknown>(options: RequestOptions) => Promise<ApiResponse<T>>
 /** Resolves with the answer as text: `readAnswer` turns it into a record. */
@@ -189,25 +191,21 @@ export type Upload = (options: RequestOptions) => Promise<string>
 
 /** Every call to the school's service, by the name that the service gives it. */
 export type Api = Readonly<
-  Record<FormOperation, Call> & Record<keyof typeof uploads, Upload> & { uploadUrl: string }
+  Record<Operation, Call> & Record<keyof typeof uploads, Upload> & { uploadUrl: string }
 >
 
 function build(): Api {
-  const table: Record<string, Call | Upload | string> = { uploadUrl: uploads.commonUpload }
-  const form = (name: string, path: string) => {
-    table[name] = options => baseRequest.formDataRequest(options, path)
+  const table: Record<string, unknown> = { uploadUrl: uploads.commonUpload }
+  const add = (transport: 'formDataRequest' | 'jsonRequest' | 'doUpload', name: string, path: string) => {
+    table[name] = (options: RequestOptions) => baseRequest[transport](options, path)
   }
   for (const [group, names] of Object.entries(byGroup)) {
-    for (const name of names) form(name, group + name)
+    for (const name of names) add('formDataRequest', name, group + name)
   }
-  for (const [name, path] of Object.entries(byPath)) form(name, path)
-  for (const [name, path] of Object.entries(uploads)) {
-    table[name] = (options: RequestOptions) => baseRequest.doUpload(options, path)
-  }
-  for (const [name, path] of Object.entries(jsonCalls)) {
-    table[name] = options => baseRequest.jsonRequest(options, path)
-  }
-  return Object.freeze(table) as unknown as Api
+  for (const [name, path] of Object.entries(byPath)) add('formDataRequest', name, path)
+  for (const [name, path] of Object.entries(uploads)) add('doUpload', name, path)
+  for (const [name, path] of Object.entries(jsonCalls)) add('jsonRequest', name, path)
+  return Object.freeze(table) as Api
 }
 
 export const api = build()

@@ -1,0 +1,61 @@
+import { dayText } from '@/common/utils/date-tools'
+import type { BacklogItem, DialogItem, Id } from '@/common/types'
+import { statusBarHeight } from '@/platform/device'
+
+/** Values that outlive a page. They are gone with the run of the app. */
+interface GlobalData {
+  dialogList: DialogItem[] | undefined
+  /** The conversation that the last message by push belongs to. */
+  haveNewMessageDialogId: Id | undefined
+  circleUnReadNum: number | undefined
+  /** Bottom edge of a title bar that a page draws itself. */
+  navBarMaxY: number
+  /** What waits for the user, and how far they are with it; −1 when they put it off. */
+  backlogList: BacklogItem[] | undefined
+  backlogIndex: number
+}
+
+const ownBarHeight = 35
+
+export const globalData: GlobalData = {
+  dialogList: undefined,
+  haveNewMessageDialogId: undefined,
+  circleUnReadNum: undefined,
+  navBarMaxY: 0,
+  backlogList: undefined,
+  backlogIndex: 0,
+}
+
+/**
+ * From now on each assignment to the field also calls `callback` with the value. One callback a
+ * field, for the run of the app: a later one takes the place of the earlier.
+ */
+export function watch<Field extends keyof GlobalData>(
+  callback: (value: GlobalData[Field]) => void,
+  field: Field,
+): void {
+  let value = globalData[field]
+  Object.defineProperty(globalData, field, {
+    configurable: true,
+    enumerable: true,
+    get: () => value,
+    set(next: GlobalData[Field]) {
+      value = next
+      callback(next)
+    },
+  })
+}
+
+export function getNavBarMaxY(): void {
+  globalData.navBarMaxY = statusBarHeight() + ownBarHeight
+}
+
+export function getNavInfo(): { navBarMaxY: number; statusBarH: number; navBarH: number } {
+  const statusBarH = statusBarHeight()
+  return { navBarMaxY: statusBarH + ownBarHeight, statusBarH, navBarH: 45 }
+}
+
+/** Today, as the service writes it. */
+export function setNowDateStr(): string {
+  return dayText(new Date())
+}

@@ -1,0 +1,58 @@
+import type { Component } from 'vue'
+import { startUrlSettings } from '@/common/api/url-settings'
+import type { UserRole } from '@/common/types'
+import { pages, type Page } from '@/pages'
+import { leaveApp } from '@/platform/device'
+import { dismissTop, showLoading, toast } from '@/platform/overlay'
+import { startScreen, takeSystemBack } from '@/platform/screen'
+import { openStorage, storage } from '@/platform/storage'
+import { getNavBarMaxY } from './app'
+import { setUserInfo } from './store'
+
+declare module '@/platform/screen/types' {
+  // eslint-disable-next-line @typescript-eslint/no-empty-object-type
+  interface Routes extends Record<Page, true> {}
+}
+
+const home = 'pages/tab/index/index'
+
+const files = import.meta.glob<{ default: Component }>('/src/pages*/**/*.vue')
+const code = Object.fromEntries(
+  Object.entries(files).map(([file, load]) => [file.slice('/src/'.length, -'.vue'.length), load]),
+)
+
+const whyMissing = {
+  unknown: '页面不存在',
+  unbuilt: '该功能暂未开放',
+  failed: '页面加载失败，请检查网络后重试',
+}
+
+export async function launch(): Promise<void> {
+  // Calls and questions reject with texts and answers, which are no faults of the program.
+  addEventListener('unhandledrejection', event => {
+    if (!(event.reason instanceof Error)) event.preventDefault()
+  })
+  await openStorage()
+  startUrlSettings()
+  getNavBarMaxY()
+  takeSystemBack(dismissTop)
+  await startScreen(
+    {
+      pages,
+      code,
+      home,
+      missing: (_route, why) => toast(whyMissing[why]),
+      waiting: () => showLoading(),
+      leaveApp: () => void leaveApp(),
+    },
+    firstPage(),
+  )
+}
+
+/** Decided before anything is drawn: nobody sees a page that is not for them. */
+function firstPage(): Page {
+  if (!storage.get('launchflag')) return 'pages/guideindex/index'
+  if (!storage.get('token')) return 'pages_other/login/login'
+  setUserInfo(storage.get<UserRole>('userInfo') ?? null)
+  return home
+}

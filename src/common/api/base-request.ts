@@ -1,0 +1,174 @@
+import { type Answer, type Fields, NoAnswer, request, upload } from '@/platform/http'
+import { showLoading, toast } from '@/platform/overlay'
+import { pages, relaunch } from '@/platform/screen'
+import { storage } from '@/platform/storage'
+import { session, type Tokens } from './session'
+import { followChosenServer, urlSettings } from './url-settings'
+
+export { urlSettings }
+
+/** A page to come back to after the next sign-in. */
+export interface GotoPageRecord {
+  path: string
+  data?: Record<string, unknown>
+}
+
+export interface RequestOptions {
+  data?: Fields
+  method?: string
+  /** Covers the screen with this text until the call has ended. */
+  message?: string
+  /** For what can be asked before signing in. */
+  noToken?: boolean
+  storage?: GotoPageRecord
+  filePath?: string
+}
+
+export interface ApiResponse<T = unknown> {
+  /** 1 is success, as a number or as text: `succeeded` knows. */
+  code: number | string
+  msg: string
+  data: T
+}
+
+const signInPage = 'pages_other/login/login'
+const guide = 'pages/guideindex/index'
+const expired = 2001
+const serverError = 500
+const signInFirst = '请先登录'
+
+/**
+ * The one way to the school's service. Rejects with the text to show, or with nothing when no answer
+ * came: the user has then been told, if they were waiting.
+ */
+export const baseRequest = {
+  formDataRequest<T>(options: RequestOptions, path: string): Promise<ApiResponse<T>> {
+    return send(options, path, 'form')
+  },
+
+  jsonRequest<T>(options: RequestOptions, path: string): Promise<ApiResponse<T>> {
+    return send(options, path, 'json')
+  },
+
+  /** Resolves with the answer as text. */
+  doUpload(options: RequestOptions, path: string): Promise<string> {
+    return covered(options, path, async tokens => {
+      const { status, text } = await upload({
+        url: urlSettings.apiHost + path,
+        file: options.filePath ?? '',
+        fields: options.data,
+        headers: { token: tokens.token ?? '', acctToken: tokens.acctToken ?? '' },
+      }).answer
+      return { status, body: text, code: codeOf(text) }
+    })
+  },
+
+  callBack({ status }: { status?: number }): string | undefined {
+    if (status === undefined) return undefined
+    const texts: Record<number, string> = {
+      500: '网络或服务器出错',
+      405: '请求方式出错',
+      404: '请求地址出错',
+    }
+    return texts[status] ?? '未知错误,请联系澄翊教育工作人员'
+  },
+}
+
+export function succeeded({ code }: { code: number | string }): boolean {
+  return Number(code) === 1
+}
+
+/** The answer of an upload as a record; an unreadable one is a failed upload. */
+export function readAnswer<T>(text: string): ApiResponse<T> {
+  try {
+    const answer = JSON.parse(text) as ApiResponse<T> | null
+    if (answer && typeof answer === 'object' && 'code' in answer) return answer
+  } catch {
+    // Told below, like any other answer that is none.
+  }
+  return { code: 0, msg: '上传失败', data: undefined as T }
+}
+
+interface Outcome {
+  status: number
+  body: unknown
+  code: unknown
+}
+
+function send<T>(options: RequestOptions, path: string, body: 'form' | 'json'): Promise<ApiResponse<T>> {
+  return covered(options, path, async tokens => {
+    const cid = storage.get('clientid') ?? ''
+    const answer: Answer = await request({
+      method: options.method ?? 'post',
+      url: urlSettings.apiHost + path,
+      fields: options.data,
+      body,
+      headers: {
+        ...(body === 'form' || options.noToken ? { accept: 'application/json,text/plain,*/*' } : {}),
+        ...(options.noToken ? {} : { token: tokens.token ?? '', acctToken: tokens.acctToken ?? '' }),
+        cid,
+      },
+    })
+    return { ...answer, code: (answer.body as ApiResponse | null)?.code }
+  })
+}
+
+function codeOf(text: string): unknown {
+  try {
+    return (JSON.parse(text) as ApiResponse | null)?.code
+  } catch {
+    return undefined
+  }
+}
+
+async function covered<T>(
+  options: RequestOptions,
+  path: string,
+  call: (tokens: Tokens) => Promise<Outcome>,
+): Promise<T> {
+  followChosenServer()
+  const tokens = session.tokens()
+  if (!options.noToken && !tokens.acctToken) return leadToSignIn()
+  const uncover = options.message === undefined ? undefined : showLoading(options.message)
+  let outcome: Outcome
+  try {
+    outcome = await call(tokens)
+  } catch (problem) {
+    if (!(problem instanceof NoAnswer)) throw problem
+    console.warn(path, 'no answer')
+    if (options.message !== undefined) toast('网络连接失败，请稍后重试')
+    throw undefined
+  } finally {
+    uncover?.()
+  }
+  return judged(outcome, options, path, tokens)
+}
+
+function judged<T>(outcome: Outcome, options: RequestOptions, path: string, tokens: Tokens): T | Promise<T> {
+  const { status, body } = outcome
+  if (status !== 200) {
+    console.warn(path, status)
+    throw baseRequest.callBack({ status })
+  }
+  const code = Number(outcome.code)
+  if (code === serverError) throw '服务器错误'
+  if (code !== expired) return body as T
+  if (!session.isCurrent(tokens)) throw undefined
+  if (options.storage) storage.set('gotoPage', options.storage)
+  session.end()
+  return leadToSignIn()
+}
+
+/** Whoever has not passed the guide yet meets that first; their call stays open for good. */
+function leadToSignIn<T>(): Promise<T> {
+  const onTop = pages().at(-1)?.route
+  if (!storage.get('launchflag')) {
+    if (onTop !== guide) void relaunch(`/${guide}`)
+    return new Promise<T>(() => {})
+  }
+  if (onTop !== signInPage) {
+    toast(signInFirst, { icon: 'error' })
+    void relaunch(`/${signInPage}`)
+  }
+  return Promise.reject<T>(signInFirst)
+}

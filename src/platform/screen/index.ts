@@ -1,0 +1,25 @@
+/**
+ * Pages on a stack, as a phone has them. Every page of the app is written against this module.
+ *
+ * Moves: `open`, `replace`, `relaunch`, `switchTab`, `back`, and `goTo` for an address that somebody
+ * else wrote. A page knows itself through `usePage()`, offers methods and values to the pages above
+ * it with `defineExpose`, and finds others through `page.below()`, `pages()` and `topmost()`.
+ */
+export {
+  back,
+  goTo,
+  headerBack,
+  open,
+  pages,
+  preload,
+  relaunch,
+  replace,
+  startScreen,
+  switchTab,
+  systemBack,
+  takeSystemBack,
+  topmost,
+} from './stack'
+export { usePage, type Page } from './page'
+export { readAddress } from './address'
+export type { Given, Offered, PageOnStack, PageWindow, Parameters, Route } from './types'

@@ -1,0 +1,345 @@
+import { computed, type Component, markRaw, shallowRef } from 'vue'
+import { onForeground } from '../foreground'
+import { readAddress, readHash, resolve, toParameters } from './address'
+import { follow, followStack, forgetClosed, mayReopen, stackBeforeReload } from './trail'
+import type {
+  Entry,
+  Given,
+  MoveOptions,
+  Offered,
+  PageLife,
+  PageOnStack,
+  PageWindow,
+  Parameters,
+  Place,
+  Route,
+} from './types'
+
+export interface ScreenSetup {
+  pages: Record<string, PageWindow>
+  /** The page's code, by route; a route without it can't be opened yet. */
+  code: Record<string, () => Promise<{ default: Component }>>
+  /** Where the header's arrow of a lone page leads. */
+  home: Route
+  /** Said to the user when a page can't be opened. */
+  missing(route: string, reason: 'unknown' | 'unbuilt' | 'failed'): void
+  /** Covers the screen while a page's code is on its way for longer than a moment. */
+  waiting(): () => void
+  leaveApp(): void
+}
+
+const slide = 260
+const moment = 250
+
+let setup: ScreenSetup
+let nextKey = Date.now()
+const loaded = new Map<string, Component>()
+const loading = new Map<string, Promise<Component | undefined>>()
+const keptTabs = new Map<string, Entry>()
+const systemBackTakers: (() => boolean)[] = []
+
+export const stack = shallowRef<Entry[]>([])
+/** Everything in the document: the stack, tab pages kept alive, pages that are just leaving. */
+export const drawn = shallowRef<Entry[]>([])
+export const top = computed(() => stack.value.at(-1))
+
+export function depthOf(entry: Entry): number {
+  const depth = stack.value.indexOf(entry)
+  return depth < 0 && entry.motion.value === 'leave' ? stack.value.length : depth
+}
+
+// Moves
+
+/** Puts a page on top. Ends when it shows: `false` when it can't be opened and all stays as it was. */
+export function open(route: `/${Route}`, given?: Given, options?: MoveOptions): Promise<boolean> {
+  return openRoute(route.slice(1), toParameters(given), options)
+}
+
+export function replace(route: `/${Route}`, given?: Given, options?: MoveOptions): Promise<boolean> {
+  return move(route.slice(1), toParameters(given), options, (entry, pages) => {
+    const replaced = pages.at(-1)
+    if (replaced) keptTabs.delete(replaced.route)
+    return [...pages.slice(0, -1), entry]
+  })
+}
+
+/** Closes every page, tab pages too, and opens this one. */
+export function relaunch(route: `/${Route}`, given?: Given): Promise<boolean> {
+  return alone(route.slice(1), toParameters(given))
+}
+
+/** Shows a tab page and closes every page that is none. */
+export async function switchTab(route: `/${Route}`): Promise<boolean> {
+  const name = route.slice(1)
+  if (!setup.pages[name]?.tab) return false
+  const component = await code(name)
+  if (!component) return false
+  const entry = keptTabs.get(name) ?? create({ key: nextKey++, route: name as Route, parameters: {} })
+  entry.component.value = component
+  forgetClosed()
+  return arrange([entry], false)
+}
+
+/** Ends when the page below shows. Stops at the first page. */
+export async function back(count = 1, options?: MoveOptions): Promise<void> {
+  const pages = stack.value
+  const rest = Math.max(1, pages.length - count)
+  if (rest === pages.length) return
+  mayReopen(pages.slice(rest).map(entry => entry.key))
+  await arrange(pages.slice(0, rest), options?.animated ?? true)
+}
+
+/**
+ * Opens an address that somebody else wrote (menu, to-do item, push, stored for later), relative to
+ * the top page when it has no "/" in front. Tab pages are switched to.
+ */
+export function goTo(address: string, options?: MoveOptions): Promise<boolean> {
+  const { target, parameters } = readAddress(address)
+  const route = resolve(target, top.value?.route ?? '')
+  if (setup.pages[route]?.tab) return switchTab(`/${route as Route}`)
+  return openRoute(route, parameters, options)
+}
+
+/** Fetches the code of pages that are likely to be opened, when there is nothing else to do. */
+export function preload(routes: string[]): void {
+  const idle = window.requestIdleCallback ?? ((run: () => void) => setTimeout(run, 200))
+  const [next, ...rest] = routes.filter(route => setup.code[route] && !loaded.has(route))
+  if (!next) return
+  idle(() => {
+    void fetchCode(next).then(component => component && preload(rest))
+  })
+}
+
+// The stack, for those who look at it
+
+export function pages<T = Record<string, unknown>>(): PageOnStack<T>[] {
+  return stack.value.map(({ route, exposed }) => ({ route, page: offered<T>(exposed.value) }))
+}
+
+/** The topmost page of a route, if it is on the stack. */
+export function topmost<T>(route: Route): Offered<T> | undefined {
+  return pages<T>().findLast(entry => entry.route === route)?.page
+}
+
+export function offered<T>(exposed: Record<string, unknown> | null): Offered<T> | undefined {
+  return (exposed as Offered<T> | null) ?? undefined
+}
+
+// Leaving by the user's hand
+
+/** Whoever lies over the pages (a dialog, a panel) takes the system's back before they do. */
+export function takeSystemBack(taker: () => boolean): () => void {
+  systemBackTakers.push(taker)
+  return () => {
+    const index = systemBackTakers.indexOf(taker)
+    if (index >= 0) systemBackTakers.splice(index, 1)
+  }
+}
+
+/** The phone's back key. */
+export async function systemBack(): Promise<void> {
+  if (!(await mayLeave())) return
+  if (stack.value.length > 1) return back()
+  setup.leaveApp()
+}
+
+/** The arrow in a page's header: it leads home from a page that stands alone. */
+export async function headerBack(): Promise<void> {
+  if (!(await mayLeave())) return
+  if (stack.value.length > 1) return back()
+  await relaunch(`/${setup.home}`)
+}
+
+async function mayLeave(): Promise<boolean> {
+  if ([...systemBackTakers].reverse().some(take => take())) return false
+  for (const ask of [...(top.value?.life.leave ?? [])].reverse()) {
+    if (!(await ask())) return false
+  }
+  return true
+}
+
+// Start
+
+export async function startScreen(given: ScreenSetup, first: Route): Promise<void> {
+  setup = given
+  const before = stackBeforeReload()
+  const address = readHash(location.hash)
+  followStack({
+    stack: () => stack.value,
+    back: count => void userWentBack(count),
+    forward: place => void openRoute(place.route, place.parameters),
+    typed: hash => void openTyped(hash),
+  })
+  onForeground(() => run(top.value?.life.show))
+  if (before.length && sameStart(before[0]!.route, first)) return restore(before)
+  await alone(first, {})
+  const route = address.target.slice(1)
+  if (first === setup.home && setup.pages[route] && route !== first)
+    await goToTyped(route, address.parameters)
+}
+
+function sameStart(route: Route, first: Route): boolean {
+  return route === first || (first === setup.home && Boolean(setup.pages[route]?.tab))
+}
+
+/** Only the top page is drawn again; those below when the user comes back to them. */
+async function restore(places: Place[]): Promise<void> {
+  const entries = places.filter(place => setup.code[place.route]).map(create)
+  const component = await code(entries.at(-1)!.route)
+  entries.at(-1)!.component.value = component
+  await arrange(entries, false)
+}
+
+async function openTyped(hash: string): Promise<void> {
+  const { target, parameters } = readHash(hash)
+  await goToTyped(target.slice(1), parameters)
+  await follow()
+}
+
+function goToTyped(route: string, parameters: Parameters): Promise<boolean> {
+  if (setup.pages[route]?.tab) return switchTab(`/${route as Route}`)
+  return openRoute(route, parameters, { animated: false })
+}
+
+async function userWentBack(count: number): Promise<void> {
+  if (await mayLeave()) await back(count)
+  await follow()
+}
+
+// The work behind the moves
+
+function openRoute(route: string, parameters: Parameters, options?: MoveOptions): Promise<boolean> {
+  return move(route, parameters, options, (entry, pages) => [...pages, entry])
+}
+
+async function alone(route: string, parameters: Parameters): Promise<boolean> {
+  const component = await code(route)
+  if (!component) return false
+  const entry = create({ key: nextKey++, route: route as Route, parameters })
+  entry.component.value = component
+  const tabs = [...keptTabs.values()].filter(tab => !stack.value.includes(tab))
+  keptTabs.clear()
+  forgetClosed()
+  tabs.forEach(tab => close(tab, 'gone'))
+  return arrange([entry], false)
+}
+
+async function move(
+  route: string,
+  parameters: Parameters,
+  options: MoveOptions | undefined,
+  place: (entry: Entry, pages: Entry[]) => Entry[],
+): Promise<boolean> {
+  if (setup.pages[route]?.tab) return false
+  const component = loaded.get(route) ?? (await code(route))
+  if (!component) return false
+  const entry = create({ key: nextKey++, route: route as Route, parameters })
+  entry.component.value = component
+  return arrange(place(entry, stack.value), options?.animated ?? true)
+}
+
+async function code(route: string): Promise<Component | undefined> {
+  const known = loaded.get(route)
+  if (known) return known
+  if (!setup.code[route]) {
+    setup.missing(route, setup.pages[route] ? 'unbuilt' : 'unknown')
+    return undefined
+  }
+  let uncover: (() => void) | undefined
+  const timer = setTimeout(() => (uncover = setup.waiting()), moment)
+  const component = await fetchCode(route)
+  clearTimeout(timer)
+  uncover?.()
+  if (!component) setup.missing(route, 'failed')
+  return component
+}
+
+function fetchCode(route: string): Promise<Component | undefined> {
+  const running = loading.get(route)
+  if (running) return running
+  const fetching = setup.code[route]!()
+    .then(module => {
+      const component = markRaw(module.default)
+      loaded.set(route, component)
+      return component
+    })
+    .catch(() => undefined)
+    .finally(() => loading.delete(route))
+  loading.set(route, fetching)
+  return fetching
+}
+
+function create(place: Place): Entry {
+  return markRaw({
+    ...place,
+    window: setup.pages[place.route]!,
+    component: shallowRef<Component>(),
+    exposed: shallowRef<Record<string, unknown> | null>(null),
+    life: newLife(),
+    motion: shallowRef(''),
+  } satisfies Entry)
+}
+
+function newLife(): PageLife {
+  return {
+    ready: new Set(),
+    show: new Set(),
+    hide: new Set(),
+    close: new Set(),
+    pullDown: new Set(),
+    reachBottom: new Set(),
+    scroll: new Set(),
+    leave: new Set(),
+  }
+}
+
+async function arrange(next: Entry[], animated: boolean): Promise<boolean> {
+  const before = stack.value
+  const from = before.at(-1)
+  const to = next.at(-1)!
+  const coming = !drawn.value.includes(to)
+  const moving = animated && !matchMedia('(prefers-reduced-motion: reduce)').matches
+  if (to.window.tab && next.length === 1) keptTabs.set(to.route, to)
+  if (coming) drawn.value = [...drawn.value, to]
+  if (moving && from && next.length >= before.length) to.motion.value = 'enter'
+  stack.value = next
+  void follow()
+  if (from && from !== to) run(from.life.hide)
+  for (const entry of before) {
+    if (next.includes(entry) || keptTabs.get(entry.route) === entry) continue
+    const seen = moving && entry === from
+    close(entry, !seen ? 'gone' : next.length < before.length ? 'leave' : 'under')
+  }
+  if (!coming) {
+    if (from !== to) run(to.life.show)
+    return true
+  }
+  const drawnNow = new Promise<void>(ready => to.life.ready.add(ready))
+  to.component.value ??= await code(to.route)
+  if (!to.component.value) return false
+  await drawnNow
+  return true
+}
+
+/** A page that was in sight stays drawn while it slides away, or while another covers it. */
+function close(entry: Entry, motion: 'gone' | 'leave' | 'under'): void {
+  run(entry.life.close)
+  if (motion === 'gone') return remove(entry)
+  entry.motion.value = motion
+  setTimeout(() => remove(entry), slide)
+}
+
+function remove(entry: Entry): void {
+  drawn.value = drawn.value.filter(other => other !== entry)
+}
+
+/** One page's mistake must not keep the others from moving. */
+export function run(listeners: Set<() => unknown> | undefined): void {
+  for (const listener of [...(listeners ?? [])]) {
+    try {
+      listener()
+    } catch (problem) {
+      reportError(problem)
+    }
+  }
+}

@@ -1,0 +1,139 @@
+import { toHash } from './address'
+import type { Place } from './types'
+
+/**
+ * Keeps the browser's history in line with the page stack: one entry a page. The stack changes at
+ * once; the browser, whose moves take a moment, follows.
+ */
+interface Wishes {
+  /** The pages on the stack, from the bottom. */
+  stack(): Place[]
+  /** The user went `count` pages back. */
+  back(count: number): void
+  /** The user went forward to a page that was closed by going back. */
+  forward(place: Place): void
+  /** The user typed another address. */
+  typed(hash: string): void
+}
+
+interface Mark {
+  place: Place
+  position: number
+}
+
+const saved = 'screen.stack'
+const patience = 600
+
+let wishes: Wishes
+/** Keys of the browser's entries, as far as we know them, and where the browser stands. */
+let known: number[] = []
+let position = 0
+let arrived: (() => void) | undefined
+let following = false
+/** Closed by going back, so the browser's forward key may open them again. */
+const reopenable = new Set<number>()
+
+export function followStack(given: Wishes): void {
+  wishes = given
+  const mark = history.state as Mark | null
+  position = mark?.position ?? 0
+  known = mark ? savedPlaces().map(place => place.key) : []
+  addEventListener('popstate', event => travelled(event.state as Mark | null))
+  addEventListener('pagehide', save)
+}
+
+/** The stack that this window had before a reload, if the browser still stands at its top. */
+export function stackBeforeReload(): Place[] {
+  const mark = history.state as Mark | null
+  const places = savedPlaces()
+  return mark && places.at(-1)?.key === mark.place.key ? places : []
+}
+
+function savedPlaces(): Place[] {
+  try {
+    return JSON.parse(sessionStorage.getItem(saved) ?? '[]') as Place[]
+  } catch {
+    return []
+  }
+}
+
+function save(): void {
+  const places = wishes.stack().map(({ key, route, parameters }) => ({ key, route, parameters }))
+  try {
+    sessionStorage.setItem(saved, JSON.stringify(places))
+  } catch {
+    sessionStorage.removeItem(saved)
+  }
+}
+
+export function mayReopen(keys: number[]): void {
+  keys.forEach(key => reopenable.add(key))
+}
+
+export function forgetClosed(): void {
+  reopenable.clear()
+}
+
+export async function follow(): Promise<void> {
+  if (following) return
+  following = true
+  while (!inLine()) await step()
+  following = false
+}
+
+function inLine(): boolean {
+  const stack = wishes.stack()
+  return position === stack.length - 1 && stack.every((place, index) => place.key === known[index])
+}
+
+async function step(): Promise<void> {
+  const stack = wishes.stack()
+  let common = 0
+  while (common < stack.length && stack[common]!.key === known[common]) common++
+  if (common === stack.length) return travel(common - 1)
+  if (position > common) return travel(common)
+  const place = stack[common]!
+  const { key, route, parameters } = place
+  const mark: Mark = { place: { key, route, parameters }, position: common }
+  if (position === common) {
+    history.replaceState(mark, '', toHash(route, parameters))
+    known[common] = key
+    return
+  }
+  if (position < common - 1) return travel(common - 1)
+  history.pushState(mark, '', toHash(route, parameters))
+  known = [...known.slice(0, common), key]
+  position = common
+}
+
+async function travel(target: number): Promise<void> {
+  const move = new Promise<boolean>(done => {
+    const timer = setTimeout(() => done(false), patience)
+    arrived = () => {
+      clearTimeout(timer)
+      done(true)
+    }
+  })
+  history.go(target - position)
+  const moved = await move
+  arrived = undefined
+  if (moved) return
+  // The browser has no such entry (any more): what it shows now becomes the bottom.
+  known = []
+  position = 0
+}
+
+function travelled(mark: Mark | null): void {
+  if (!mark) {
+    position++
+    known = known.slice(0, position)
+    wishes.typed(location.hash)
+    return
+  }
+  const from = position
+  position = mark.position
+  if (arrived) return arrived()
+  if (position < from) return wishes.back(from - position)
+  if (position > from && reopenable.has(mark.place.key)) return wishes.forward(mark.place)
+  void follow()
+}

@@ -1,0 +1,61 @@
+import { native } from './native'
+
+/**
+ * Small values that survive a restart, read at once. On a phone they live in the system's
+ * preferences, which a full disk or a cleaned web view does not touch.
+ */
+
+const phone = new Map<string, string>()
+let write: ((key: string, text: string | undefined) => void) | undefined
+
+/** To be awaited before anything is read. */
+export async function openStorage(): Promise<void> {
+  if (!native) return
+  const { Preferences } = await import('@capacitor/preferences')
+  const { keys } = await Preferences.keys()
+  const found = await Promise.all(
+    keys.map(async key => [key, (await Preferences.get({ key })).value] as const),
+  )
+  for (const [key, value] of found) if (value !== null) phone.set(key, value)
+  write = (key, text) => {
+    void (text === undefined ? Preferences.remove({ key }) : Preferences.set({ key, value: text }))
+  }
+}
+
+function read(key: string): string | null {
+  return native ? (phone.get(key) ?? null) : localStorage.getItem(key)
+}
+
+export const storage = {
+  /** Nothing (`undefined`) when the key is missing or unreadable. */
+  get<T = string>(key: string): T | undefined {
+    const text = read(key)
+    if (text === null) return undefined
+    try {
+      return JSON.parse(text) as T
+    } catch {
+      return undefined
+    }
+  },
+
+  /** `false` when the value could not be kept. */
+  set(key: string, value: unknown): boolean {
+    if (value === undefined) return storage.remove(key)
+    const text = JSON.stringify(value)
+    try {
+      if (native) phone.set(key, text)
+      else localStorage.setItem(key, text)
+    } catch {
+      return false
+    }
+    write?.(key, text)
+    return true
+  },
+
+  remove(key: string): boolean {
+    if (native) phone.delete(key)
+    else localStorage.removeItem(key)
+    write?.(key, undefined)
+    return true
+  },
+}

@@ -1,0 +1,32 @@
+/**
+ * What differs from one installation to the next. The build's environment (`VITE_…`) fills it in;
+ * without it, everything points at the address that the app itself came from, where `npm start`
+ * serves the local school.
+ */
+const given = import.meta.env as Record<string, string | undefined>
+
+const here = location.origin
+const service = given.VITE_SERVICE ?? here
+
+export const settings = {
+  /** Scheme, host and port of the school's service. */
+  service,
+  onlineServer: given.VITE_ONLINE_SERVER ?? service,
+  testServer: given.VITE_TEST_SERVER ?? 'http://127.0.0.1:5173',
+  /** Root of the pictures taken at the school gate. */
+  gatePictures: given.VITE_GATE_PICTURES ?? `${service}/profile`,
+  /** The demonstration account, whose face photo is chosen instead of taken. */
+  testPhone: given.VITE_TEST_PHONE ?? '',
+  privacyUrl: given.VITE_PRIVACY_URL ?? `${service}/documents/privacy.html`,
+  agreementUrl: given.VITE_AGREEMENT_URL ?? `${service}/documents/agreement.html`,
+  authorizationUrl: given.VITE_AUTHORIZATION_URL ?? '',
+  /** Typed in place of an account, it opens the page that chooses the server. Empty: closed. */
+  changeHostUrlCode: given.VITE_SERVER_CODE ?? '',
+  customerServiceCorpId: given.VITE_CUSTOMER_SERVICE_CORP_ID ?? '',
+  customerServiceUrl: given.VITE_CUSTOMER_SERVICE_URL ?? '',
+  appStoreLink: given.VITE_APP_STORE_LINK ?? '',
+  marketPackageId: given.VITE_MARKET_PACKAGE_ID ?? '',
+  miniProgram: given.VITE_MINI_PROGRAM ?? '',
+  /** Opens the preview edition of the mini-program. */
+  debug: given.VITE_DEBUG === 'true',
+}
