@@ -22,10 +22,17 @@ const checks = [
   check('lint', node('eslint', 'bin/eslint.js', '.', '--max-warnings', '0')),
   check('format', node('prettier', 'bin/prettier.cjs', '--check', '.', '--log-level', 'warn')),
 ]
-const built = await check('build', node('vite', 'bin/vite.js', 'build', '--outDir', site, '--emptyOutDir'))
-const outcomes = [...(await Promise.all(checks)), built]
+const build = (folder, ...args) =>
+  node('vite', 'bin/vite.js', 'build', '--outDir', folder, '--emptyOutDir', ...args)
+const built = await check('build', build(site))
+// Pages that only tests have lie beside the app, never in `dist/`.
+const harness = await check(
+  'test pages',
+  build(path.join(site, 'harness'), '--config', 'tests/harness/vite.config.ts'),
+)
+const outcomes = [...(await Promise.all(checks)), built, harness]
 // The pages are tried even when a check has failed: one run then tells all there is to mend.
-if (built.passed) outcomes.push({ name: 'browser tests', passed: await browserTests() })
+if (built.passed && harness.passed) outcomes.push({ name: 'browser tests', passed: await browserTests() })
 
 rmSync(site, { recursive: true, force: true })
 const failed = outcomes.filter(outcome => !outcome.passed).map(outcome => outcome.name)

@@ -1,6 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { expect, type Locator, type Page, test as base } from '@playwright/test'
-import type { Account } from '../school/records/directory'
+import type { Account } from '../school/records/types'
 import { School } from '../school/school'
 import { startServer } from '../school/server'
 
@@ -57,15 +57,20 @@ export class Phone {
   }
 
   /** Starts the app with this page on top of home. */
-  async open(route: string, parameters: Parameters = {}): Promise<void> {
+  async open(route: string, parameters: Parameters = {}, app = ''): Promise<void> {
     const name = route.replace(/^\//, '')
     const query = Object.entries(parameters).map(
       ([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(asText(value))}`,
     )
     // A new address that differs only behind the "#" would not start the app again.
     await this.page.goto('about:blank')
-    await this.page.goto(`${this.address}/#/${name}${query.length ? `?${query.join('&')}` : ''}`)
+    await this.page.goto(`${this.address}/${app}#/${name}${query.length ? `?${query.join('&')}` : ''}`)
     await this.shows(name)
+  }
+
+  /** As `open`, for a page that only tests have (tests/harness/pages). */
+  async openTry(route: string, parameters: Parameters = {}): Promise<void> {
+    return this.open(route, parameters, 'harness/index.html')
   }
 
   /** Waits until this page is the one in front. */

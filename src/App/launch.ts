@@ -4,7 +4,7 @@ import type { UserRole } from '@/common/types'
 import { pages, type Page } from '@/pages'
 import { leaveApp } from '@/platform/device'
 import { dismissTop, showLoading, toast } from '@/platform/overlay'
-import { startScreen, takeSystemBack } from '@/platform/screen'
+import { type ScreenSetup, startScreen, takeSystemBack } from '@/platform/screen'
 import { openStorage, storage } from '@/platform/storage'
 import { getNavBarMaxY } from './app'
 import { setUserInfo } from './store'
@@ -27,7 +27,8 @@ const whyMissing = {
   failed: '页面加载失败，请检查网络后重试',
 }
 
-export async function launch(): Promise<void> {
+/** `more`: pages that only tests have. */
+export async function launch(more: Pick<ScreenSetup, 'pages' | 'code'> = { pages: {}, code: {} }): Promise<void> {
   // Calls and questions reject with texts and answers, which are no faults of the program.
   addEventListener('unhandledrejection', event => {
     if (!(event.reason instanceof Error)) event.preventDefault()
@@ -38,8 +39,8 @@ export async function launch(): Promise<void> {
   takeSystemBack(dismissTop)
   await startScreen(
     {
-      pages,
-      code,
+      pages: { ...pages, ...more.pages },
+      code: { ...code, ...more.code },
       home,
       missing: (_route, why) => toast(whyMissing[why]),
       waiting: () => showLoading(),

@@ -14,6 +14,7 @@ export {
   preload,
   relaunch,
   replace,
+  type ScreenSetup,
   startScreen,
   switchTab,
   systemBack,

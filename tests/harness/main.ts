@@ -1,0 +1,23 @@
+/**
+ * The app with pages that only tests have: each file below `pages/` is a page whose route is its path,
+ * for example `try/list`. Tests open them with `app.openTry('try/list', { … })`.
+ */
+import '@/styles/base.css'
+import { type Component, createApp } from 'vue'
+import App from '@/App.vue'
+import { launch } from '@/App/launch'
+import type { PageWindow } from '@/platform/screen'
+
+interface TryPage {
+  default: Component
+}
+
+const files = import.meta.glob<TryPage>('./pages/**/*.vue')
+const code = Object.fromEntries(
+  Object.entries(files).map(([file, load]) => [file.slice('./pages/'.length, -'.vue'.length), load]),
+)
+const look: PageWindow = { title: '试', pullDown: true, reachBottom: 50 }
+const pages = Object.fromEntries(Object.keys(code).map(route => [route, look]))
+
+createApp(App).mount('#app')
+void launch({ pages, code })

@@ -1,0 +1,8 @@
+import { fileURLToPath } from 'node:url'
+import { defineConfig, mergeConfig } from 'vite'
+import app from '../../vite.config'
+
+export default mergeConfig(
+  app,
+  defineConfig({ root: fileURLToPath(new URL('.', import.meta.url)), publicDir: false }),
+)
