@@ -17,13 +17,17 @@ export default defineConfig(
     rules: {
       'house/import-directions': 'error',
       '@typescript-eslint/no-explicit-any': 'error',
-      '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true }],
       // Playwright reads from this pattern what a fixture needs, "nothing" included.
       'no-empty-pattern': ['error', { allowObjectPatternsAsParameters: true }],
       eqeqeq: ['error', 'always', { null: 'ignore' }],
       // The compiler knows the globals of browser and Node better than a list does.
       'no-undef': 'off',
     },
+  },
+  {
+    files: ['**/*.{ts,vue}'],
+    // The compiler reports these itself.
+    rules: { '@typescript-eslint/no-unused-vars': 'off' },
   },
   {
     files: ['**/*.vue'],
