@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 
 export interface SchoolOptions {
   now?: () => Date
-  /** Where text messages, payments and failures show. */
+  /** Where text messages and payments show. */
   print?: (line: string) => void
 }
 

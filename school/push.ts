@@ -17,42 +17,37 @@ export interface PushPayload {
 /** How long a message waits for a phone whose stream is broken. */
 const patience = 60_000
 
-/** The push service: one event stream a phone. */
+/** The push service: an event stream for each phone that listens. */
 export class Push {
-  readonly #streams = new Map<string, Set<ServerResponse>>()
-  readonly #waiting = new Map<string, { since: number; event: string }[]>()
+  readonly #lines = new Set<{ cid: string; stream: ServerResponse }>()
+  #waiting: { cid: string; since: number; event: string }[] = []
 
   constructor(private readonly sessions: Sessions) {}
 
   send(to: { telephone: string }, payload: PushPayload): void {
     const event = `data: ${JSON.stringify(payload)}\n\n`
     for (const cid of this.sessions.phonesOf(to.telephone)) {
-      const streams = this.#streams.get(cid)
-      if (streams) streams.forEach(stream => stream.write(event))
-      else this.#waiting.set(cid, [...this.#stillWaiting(cid), { since: Date.now(), event }])
+      const lines = [...this.#lines].filter(line => line.cid === cid)
+      for (const { stream } of lines) stream.write(event)
+      if (!lines.length) this.#waiting.push({ cid, since: Date.now(), event })
     }
   }
 
   listen(cid: string, stream: ServerResponse): void {
     stream.writeHead(200, { 'content-type': 'text/event-stream', 'cache-control': 'no-store' })
     stream.write('retry: 1000\n\n')
-    for (const { event } of this.#stillWaiting(cid)) stream.write(event)
-    this.#waiting.delete(cid)
+    const line = { cid, stream }
+    this.#lines.add(line)
+    stream.on('close', () => this.#lines.delete(line))
 
-    const streams = this.#streams.get(cid) ?? new Set()
-    this.#streams.set(cid, streams.add(stream))
-    stream.on('close', () => {
-      streams.delete(stream)
-      if (!streams.size) this.#streams.delete(cid)
-    })
+    const waiting = this.#waiting.filter(({ since }) => Date.now() - since < patience)
+    for (const message of waiting) if (message.cid === cid) stream.write(message.event)
+    this.#waiting = waiting.filter(message => message.cid !== cid)
   }
 
-  /** Phones come back by themselves. */
-  close(): void {
-    for (const streams of this.#streams.values()) streams.forEach(stream => stream.end())
-  }
-
-  #stillWaiting(cid: string) {
-    return (this.#waiting.get(cid) ?? []).filter(({ since }) => Date.now() - since < patience)
+  /** Ends all lines; phones call again by themselves. */
+  hangUp(): void {
+    for (const { stream } of this.#lines) stream.end()
+    this.#lines.clear()
   }
 }

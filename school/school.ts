@@ -69,7 +69,7 @@ export class School extends Ground {
       return { code: 1, msg: '操作成功', data: data ?? null }
     } catch (error) {
       if (error instanceof Refusal) return { code: error.code, msg: error.message, data: null }
-      this.print(`${path}: ${error instanceof Error ? error.stack : error}`)
+      console.error(path, error)
       return { code: 500, msg: '服务器错误', data: null }
     }
   }

@@ -41,7 +41,7 @@ export async function startServer(options: ServerOptions = {}): Promise<SchoolSe
 
   const server = createServer((request, response) => {
     respond(school, site, request, response).catch(error => {
-      school.print(`${request.url?.split('?')[0]}: ${error instanceof Error ? error.stack : error}`)
+      console.error(request.url?.split('?')[0], error)
       if (response.headersSent) response.destroy()
       else response.writeHead(500).end()
     })
@@ -58,7 +58,7 @@ export async function startServer(options: ServerOptions = {}): Promise<SchoolSe
       return school
     },
     set school(next) {
-      school.push.close()
+      school.push.hangUp()
       school = next
     },
     close: () =>
