@@ -1,13 +1,18 @@
 import type { Component } from 'vue'
+import { session } from '@/common/api/session'
 import { startUrlSettings } from '@/common/api/url-settings'
 import type { UserRole } from '@/common/types'
 import { pages, type Page } from '@/pages'
-import { leaveApp } from '@/platform/device'
+import { leaveApp, lockPortrait } from '@/platform/device'
+import { onForeground } from '@/platform/foreground'
 import { dismissTop, showLoading, toast } from '@/platform/overlay'
+import { badge } from '@/platform/push'
 import { type ScreenSetup, startScreen, takeSystemBack } from '@/platform/screen'
 import { openStorage, storage } from '@/platform/storage'
 import { getNavBarMaxY } from './app'
+import { keepClientId, setUniPush } from './push'
 import { setUserInfo } from './store'
+import { checkVersion } from './version'
 
 declare module '@/platform/screen/types' {
   // eslint-disable-next-line @typescript-eslint/no-empty-object-type
@@ -15,6 +20,7 @@ declare module '@/platform/screen/types' {
 }
 
 const home = 'pages/tab/index/index'
+const beforeClientId = 1000
 
 const files = import.meta.glob<{ default: Component }>('/src/pages*/**/*.vue')
 const code = Object.fromEntries(
@@ -28,7 +34,9 @@ const whyMissing = {
 }
 
 /** `more`: pages that only tests have. */
-export async function launch(more: Pick<ScreenSetup, 'pages' | 'code'> = { pages: {}, code: {} }): Promise<void> {
+export async function launch(
+  more: Pick<ScreenSetup, 'pages' | 'code'> = { pages: {}, code: {} },
+): Promise<void> {
   // Calls and questions reject with texts and answers, which are no faults of the program.
   addEventListener('unhandledrejection', event => {
     if (!(event.reason instanceof Error)) event.preventDefault()
@@ -37,6 +45,12 @@ export async function launch(more: Pick<ScreenSetup, 'pages' | 'code'> = { pages
   startUrlSettings()
   getNavBarMaxY()
   takeSystemBack(dismissTop)
+  session.onEnd(() => setUserInfo(null))
+  const first = firstPage()
+  setUniPush()
+  introducePhone()
+  clearBadge()
+  onForeground(clearBadge)
   await startScreen(
     {
       pages: { ...pages, ...more.pages },
@@ -46,9 +60,20 @@ export async function launch(more: Pick<ScreenSetup, 'pages' | 'code'> = { pages
       waiting: () => showLoading(),
       leaveApp: () => void leaveApp(),
     },
-    firstPage(),
+    first,
   )
+  // Home has asked already when it is the first page; both are one check.
+  await checkVersion()
 }
+
+/** Once: afterwards the push service's name for this phone is known. */
+function introducePhone(): void {
+  if (storage.get('clientid')) return
+  void lockPortrait()
+  setTimeout(() => void keepClientId(), beforeClientId)
+}
+
+const clearBadge = () => void badge(0)
 
 /** Decided before anything is drawn: nobody sees a page that is not for them. */
 function firstPage(): Page {

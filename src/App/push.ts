@@ -1,0 +1,113 @@
+import { watch } from 'vue'
+import { urlSettings } from '@/common/api/url-settings'
+import type { Id } from '@/common/types'
+import { tip } from '@/common/utils/tip'
+import { native } from '@/platform/native'
+import { ask } from '@/platform/overlay'
+import { badge, clientId, configurePush, listenForPush, notify, type PushMessage } from '@/platform/push'
+import { goTo } from '@/platform/screen'
+import { storage } from '@/platform/storage'
+import { globalData } from './app'
+import { leaveAccount } from './sign-out'
+import { store } from './store'
+import { getUnReadMessage, setBottomMenuRedDot } from './unread'
+
+export interface PushPayload {
+  id?: Id
+  /** The conversation that the message belongs to. */
+  dialogId?: Id
+  /** 1: no message of a conversation. */
+  stat?: number | string
+  /** "-1" signs this phone out. */
+  logout?: number | string
+  openPage?: string
+  title?: string
+  content?: string
+}
+
+const messagesTab = 2
+const beforeHandling = 500
+const beforeOpening = 300
+
+/** Asks the push service for this phone's name, which every call carries. Without one there is no push. */
+export async function keepClientId(): Promise<void> {
+  try {
+    storage.set('clientid', await clientId())
+  } catch (problem) {
+    console.warn('no push client id', problem)
+  }
+}
+
+/** Hears messages as long as somebody is signed in with an identity. */
+export function setUniPush(): void {
+  let stop: (() => void) | undefined
+  watch(
+    () => store.userInfo !== null,
+    hasIdentity => {
+      stop?.()
+      configurePush(`${urlSettings.baseUrl}/push`)
+      stop = hasIdentity
+        ? listenForPush({ arrived, tapped: message => getPushDone(message, true) })
+        : undefined
+    },
+    { immediate: true },
+  )
+}
+
+function arrived(message: PushMessage): void {
+  const payload = payloadOf(message)
+  // iOS shows nothing by itself while the app is in front; the app's own notification arrives here again.
+  if (native === 'ios' && message.type === 'receive') {
+    const { title = '', content = '' } = payload
+    return void notify({ title, content, payload: message.payload })
+  }
+  if (payload.dialogId !== undefined) globalData.haveNewMessageDialogId = payload.dialogId
+  getPushDone(message, false)
+}
+
+/** What can't be read is still news: the counts are loaded again. */
+function payloadOf({ payload }: PushMessage): PushPayload {
+  if (typeof payload !== 'string') return payload ?? {}
+  try {
+    const read: unknown = JSON.parse(payload)
+    return read instanceof Object ? (read as PushPayload) : {}
+  } catch {
+    return {}
+  }
+}
+
+export function getPushDone(message: PushMessage, tapped: boolean): void {
+  if (tapped) tip.loading()
+  setTimeout(() => handle(payloadOf(message), tapped), beforeHandling)
+}
+
+function handle(payload: PushPayload, tapped: boolean): void {
+  // Signed out meanwhile.
+  if (!store.userInfo) return tip.loaded()
+  if (Number(payload.stat) !== 1) setBottomMenuRedDot(messagesTab, 0, true)
+  if (native === 'ios') void badge(1)
+  if (Number(payload.logout) === -1) return void signOut(payload)
+  if (!tapped) return void getUnReadMessage()
+  setBottomMenuRedDot(messagesTab, 0, false)
+  void badge(0)
+  checkNeedToOtherPage(payload)
+}
+
+let signingOut = false
+
+/** There is nothing to choose: either button leads to sign-in. */
+async function signOut({ title = '提示', content = '' }: PushPayload): Promise<void> {
+  tip.loaded()
+  if (signingOut) return
+  signingOut = true
+  await ask({ title, content })
+  signingOut = false
+  await leaveAccount()
+}
+
+export function checkNeedToOtherPage({ openPage }: PushPayload): void {
+  setTimeout(() => {
+    tip.loaded()
+    if (openPage) void goTo(openPage)
+  }, beforeOpening)
+}
