@@ -22,5 +22,6 @@ export {
   topmost,
 } from './stack'
 export { usePage, type Page } from './page'
+export { default as PageFoot } from './PageFoot.vue'
 export { readAddress } from './address'
 export type { Given, Offered, PageOnStack, PageWindow, Parameters, Route } from './types'

@@ -32,12 +32,13 @@ export interface Frame {
   entry: Entry
   title: Ref<string | undefined>
   body: Ref<HTMLElement | undefined>
+  foot: Ref<HTMLElement | undefined>
 }
 
 export const frameKey: InjectionKey<Frame> = Symbol('frame')
 
 export function newFrame(entry: Entry): Frame {
-  return { entry, title: ref(), body: shallowRef() }
+  return { entry, title: ref(), body: shallowRef(), foot: shallowRef() }
 }
 
 /** The page that a component stands on; for `setup` only. */

@@ -91,13 +91,14 @@ export async function back(count = 1, options?: MoveOptions): Promise<void> {
 
 /**
  * Opens an address that somebody else wrote (menu, to-do item, push, stored for later), relative to
- * the top page when it has no "/" in front. Tab pages are switched to.
+ * the top page when it has no "/" in front. Tab pages are switched to. `given` joins what the address
+ * holds.
  */
-export function goTo(address: string, options?: MoveOptions): Promise<boolean> {
+export function goTo(address: string, given?: Given, options?: MoveOptions): Promise<boolean> {
   const { target, parameters } = readAddress(address)
   const route = resolve(target, top.value?.route ?? '')
   if (setup.pages[route]?.tab) return switchTab(`/${route as Route}`)
-  return openRoute(route, parameters, options)
+  return openRoute(route, { ...parameters, ...toParameters(given) }, options)
 }
 
 /** Fetches the code of pages that are likely to be opened, when there is nothing else to do. */
