@@ -75,16 +75,16 @@ async function respond(
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<void> {
-  const { pathname, searchParams } = new URL(request.url ?? '/', 'http://school')
-  const path = decoded(pathname)
+  const [rawPath, rawQuery] = (request.url ?? '/').split(/\?(.*)/s)
+  const path = decoded(rawPath)
+  const query = new URLSearchParams(rawQuery)
 
   if (path.startsWith('/schoolApp/')) {
     for (const [name, value] of Object.entries(anyOrigin)) response.setHeader(name, value)
     if (request.method === 'OPTIONS') return void response.writeHead(204).end()
   }
-  if (path === '/schoolApp/push') return school.push.listen(searchParams.get('cid') ?? '', response)
-  if (path.startsWith(apiRoot))
-    return operate(school, path.slice(apiRoot.length), searchParams, request, response)
+  if (path === '/schoolApp/push') return school.push.listen(query.get('cid') ?? '', response)
+  if (path.startsWith(apiRoot)) return operate(school, path.slice(apiRoot.length), query, request, response)
 
   const [, id] = /^\/schoolApp\/files\/(\d+)\//.exec(path) ?? []
   const upload = id && school.attachments.file(Number(id))

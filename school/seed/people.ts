@@ -54,11 +54,8 @@ export function seedPeople(directory: Directory) {
   }
   const { grade1class1, grade1class2, grade3class1, grade3class2, kindergarten1, kindergarten2 } = classes
 
-  const addStudent = (
-    { classId, schoolId, gradeNum }: SchoolClass,
-    userName: string,
-    sex: number,
-  ): Student => {
+  const addStudent = (place: SchoolClass, number: number, userName: string, sex: number): Student => {
+    const { classId, schoolId, gradeNum } = place
     const student = {
       studentId: 20_001 + directory.students.length,
       schoolId,
@@ -66,7 +63,7 @@ export function seedPeople(directory: Directory) {
       classId,
       userName,
       sex,
-      number: directory.studentsIn({ classId }).length + 1,
+      number,
       personCode: `S${20_001 + directory.students.length}`,
       image: `/schoolApp/images/people/${sex === 1 ? 'boy' : 'girl'}.svg`,
     }
@@ -80,14 +77,14 @@ export function seedPeople(directory: Directory) {
 
   // Those who can sign in come first in their class, so that lists show them at the top.
   const parentOfTwo = addAccount(11, '周晓琳')
-  bind(parentOfTwo, addStudent(grade3class1, '林知夏', 2), '妈妈')
-  bind(parentOfTwo, addStudent(grade1class1, '林致远', 1), '妈妈')
+  bind(parentOfTwo, addStudent(grade3class1, 1, '林知夏', 2), '妈妈')
+  bind(parentOfTwo, addStudent(grade1class1, 1, '林致远', 1), '妈妈')
   const parentOfOne = addAccount(12, '许文斌')
-  bind(parentOfOne, addStudent(grade3class1, '许沐阳', 1), '爸爸')
+  bind(parentOfOne, addStudent(grade3class1, 2, '许沐阳', 1), '爸爸')
   const teacherAndParent = addAccount(21, '沈佳慧')
-  bind(teacherAndParent, addStudent(grade3class2, '顾书瑶', 2), '妈妈')
+  bind(teacherAndParent, addStudent(grade3class2, 1, '顾书瑶', 2), '妈妈')
   const kindergartenParent = addAccount(32, '程海涛')
-  bind(kindergartenParent, addStudent(kindergarten1, '程乐瑶', 2), '爸爸')
+  bind(kindergartenParent, addStudent(kindergarten1, 1, '程乐瑶', 2), '爸爸')
 
   const rolls: [SchoolClass, number][] = [
     [grade1class1, 32],
@@ -99,10 +96,10 @@ export function seedPeople(directory: Directory) {
   ]
   let guardians = 3000
   for (const [one, size] of rolls) {
-    while (directory.studentsIn(one).length < size) {
+    for (let number = directory.studentsIn(one).length + 1; number <= size; number++) {
       const index = directory.students.length
       const sex = index % 2 ? 1 : 2
-      const student = addStudent(one, name(sex === 1 ? 'boy' : 'girl'), sex)
+      const student = addStudent(one, number, name(sex === 1 ? 'boy' : 'girl'), sex)
       if (index % 3) bind(addAccount(++guardians, name('woman')), student, index % 11 ? '妈妈' : '奶奶')
       if (index % 3 !== 1) bind(addAccount(++guardians, name('man', student.userName[0])), student, '爸爸')
     }

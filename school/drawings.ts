@@ -1,0 +1,92 @@
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+
+/**
+ * The menu's pictures, drawn of one hand when somebody looks at them: a shape, a colour and a glyph
+ * give the address, as in `/schoolApp/images/menu/tile-green-megaphone.svg`.
+ */
+const colours = {
+  green: { light: '#35dcb4', deep: '#08b48a', pale: '#e3f9f2', soft: '#bdeedd', ink: '#0c5a47', faint: '#4c8a7a' },
+  blue: { light: '#6ab6ff', deep: '#3a83f1', pale: '#e6f1ff', soft: '#c3dcfd', ink: '#1c4479', faint: '#587aa6' },
+  orange: { light: '#ffc465', deep: '#f68f2c', pale: '#fff3e0', soft: '#ffdfb3', ink: '#7a4310', faint: '#a37847' },
+  rose: { light: '#ff9f94', deep: '#ef625c', pale: '#ffeceb', soft: '#ffcfcb', ink: '#7d2b28', faint: '#a8645f' },
+  violet: { light: '#ada0ff', deep: '#7867ee', pale: '#f0edff', soft: '#d6cffd', ink: '#3d3188', faint: '#7369a8' },
+  cyan: { light: '#62d9ea', deep: '#22a9c9', pale: '#e2f7fb', soft: '#b9e8f2', ink: '#11566a', faint: '#4c8696' },
+}
+
+export type Colour = keyof typeof colours
+
+/** Width and height; the phone cuts cards to its own measure and keeps their lower right corner. */
+const cards = { half: [340, 200], wide: [690, 220], tall: [340, 440] }
+
+export type Shape = 'tile' | keyof typeof cards
+
+const address = /^menu\/(\w+)-(\w+)-([\w-]+)\.svg$/
+
+export const drawingOf = (shape: Shape, colour: Colour, glyph: string) =>
+  `/schoolApp/images/menu/${shape}-${colour}-${glyph}.svg`
+
+/** What a card's texts and button are written with, so that they can be read on its picture. */
+export function inksOf(colour: Colour) {
+  const { ink, faint } = colours[colour]
+  return { colorTitle: ink, colorText: faint, colorButton: ink }
+}
+
+/** The picture with this path below the pictures' root, if it is one of these. */
+export function drawing(path: string): string | undefined {
+  const [, shape = '', colour = '', name = ''] = address.exec(path) ?? []
+  const glyph = glyphs()[`${name}-duotone`]?.body
+  if (!glyph || !Object.hasOwn(colours, colour)) return undefined
+  if (shape === 'tile') return tile(colour as Colour, glyph)
+  return Object.hasOwn(cards, shape) ? card(shape as keyof typeof cards, colour as Colour, glyph) : undefined
+}
+
+function tile(colour: Colour, glyph: string): string {
+  const { light, deep } = colours[colour]
+  return svg(
+    96,
+    96,
+    `${gradient(light, deep)}
+    <rect width="96" height="96" rx="30" fill="url(#g)"/>
+    <circle cx="20" cy="14" r="42" fill="#fff" opacity=".13"/>
+    <svg x="20" y="20" width="56" height="56" viewBox="0 0 256 256" color="#fff">${stronger(glyph)}</svg>`,
+  )
+}
+
+function card(shape: keyof typeof cards, colour: Colour, glyph: string): string {
+  const { light, deep, pale, soft } = colours[colour]
+  const [width, height] = cards[shape]
+  const size = 116
+  const [x, y] = [width - size - 14, height - size - 12]
+  return svg(
+    width,
+    height,
+    `${gradient(pale, soft)}
+    <linearGradient id="ink" x1="0" y1="0" x2="256" y2="256" gradientUnits="userSpaceOnUse">
+      <stop stop-color="${light}"/><stop offset="1" stop-color="${deep}"/>
+    </linearGradient>
+    <rect width="${width}" height="${height}" fill="url(#g)"/>
+    <circle cx="${width - 40}" cy="${height - 30}" r="118" fill="#fff" opacity=".3"/>
+    <circle cx="${width - 60}" cy="${height - 50}" r="74" fill="#fff" opacity=".36"/>
+    <svg x="${x}" y="${y}" width="${size}" height="${size}" viewBox="0 0 256 256">${stronger(
+      glyph.replaceAll('currentColor', 'url(#ink)'),
+    )}</svg>`,
+  )
+}
+
+const svg = (width: number, height: number, content: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`
+
+const gradient = (from: string, to: string) =>
+  `<linearGradient id="g" x1="0" y1="0" x2="1" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient>`
+
+/** The set's second tone is made for white paper. */
+const stronger = (glyph: string) => glyph.replaceAll('opacity=".2"', 'opacity=".42"')
+
+let icons: Record<string, { body: string }> | undefined
+
+function glyphs() {
+  if (icons) return icons
+  const file = createRequire(import.meta.url).resolve('@iconify-json/ph/icons.json')
+  return (icons = (JSON.parse(readFileSync(file, 'utf8')) as { icons: typeof icons }).icons!)
+}
