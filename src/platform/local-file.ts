@@ -14,3 +14,14 @@ export function keepFile(file: File): string {
 export function localFile(address: string): File | undefined {
   return files.get(address)
 }
+
+/** The name that people know a file by, whether its address is local or on the net. */
+export function fileNameOf(address: string): string {
+  const path = address.startsWith('blob:') ? address.replace(/^[^#]*#/, '') : address.replace(/[?#].*$/, '')
+  const name = path.slice(path.lastIndexOf('/') + 1)
+  try {
+    return decodeURIComponent(name)
+  } catch {
+    return name
+  }
+}

@@ -1,9 +1,9 @@
 import { canvasFile } from './canvas'
 import { saveFile } from './files'
 import { systemChooser } from './foreground'
-import { keepFile, localFile } from './local-file'
+import { fileNameOf, keepFile, localFile } from './local-file'
 import { native } from './native'
-import { toast } from './overlay'
+import { choose, showLoading, toast } from './overlay'
 import { fileOnPhone } from './phone-file'
 
 export type MediaSource = 'album' | 'camera' | 'both'
@@ -12,21 +12,37 @@ export interface PictureChoice {
   /** The most pictures that one choice gives, 1 to 9. */
   count: number
   source: MediaSource
-  /** "both" leaves it to the app: nobody wants to be asked, so the smaller one. */
+  /** "both" leaves it to the user, who is asked only where it matters. */
   size: 'full' | 'compressed' | 'both'
 }
 
 const longestSide = 1600
+/** Pictures that are no bigger together go out as they are: there is nothing to decide. */
+const worthAsking = 1_000_000
 
 /** Lets the user choose pictures; gives their local addresses, none when the user cancels. */
 export async function choosePictures({ count, source, size }: PictureChoice): Promise<string[]> {
   const chosen = await chooseFiles('image/*', source, count > 1)
   if (chosen.length > count) toast(`最多选择${count}张图片`)
+  const pictures = chosen.slice(0, count)
+  const decided = size === 'both' ? await askForSize(pictures) : size
+  if (decided === 'full') return pictures.map(keepFile)
+  return decided ? compressAll(pictures) : []
+}
+
+async function askForSize(pictures: File[]): Promise<'full' | 'compressed' | undefined> {
+  const bytes = pictures.reduce((sum, { size }) => sum + size, 0)
+  if (bytes <= worthAsking) return 'full'
+  const megabytes = (bytes / 1_000_000).toFixed(1)
+  return (['compressed', 'full'] as const)[await choose(['压缩图片', `原图（${megabytes} MB）`])]
+}
+
+async function compressAll(pictures: File[]): Promise<string[]> {
+  const uncover = showLoading('图片处理中')
   const addresses: string[] = []
   // One after the other: nine opened photos at once are too much for a small phone.
-  for (const file of chosen.slice(0, count)) {
-    addresses.push(keepFile(size === 'full' ? file : await compress(file)))
-  }
+  for (const picture of pictures) addresses.push(keepFile(await compress(picture)))
+  uncover()
   return addresses
 }
 
@@ -82,8 +98,7 @@ async function drawWithin(file: File, side: number): Promise<HTMLCanvasElement> 
 
 /** Puts a picture or video, local or on the net, into the phone's album. False when that fails. */
 export async function saveToAlbum(address: string): Promise<boolean> {
-  const name =
-    localFile(address)?.name ?? decodeURIComponent(new URL(address).pathname.split('/').at(-1) ?? '')
+  const name = fileNameOf(address)
   try {
     if (!native) {
       saveFile(localFile(address) ?? (await (await fetch(address)).blob()), name)
