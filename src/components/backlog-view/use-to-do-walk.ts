@@ -17,26 +17,26 @@ const endOfWalk = 3
  *
  * ```vue
  * const walk = useToDoWalk()
- * <BacklogView v-if="walk.bar.shown" v-bind="walk.bar" @backlog-next-btn-click="walk.next" />
+ * <BacklogView v-if="walk.bar" v-bind="walk.bar" @backlog-next-btn-click="walk.next" />
  * ```
  */
 export function useToDoWalk({ delay = 0, refresh = false }: WalkOptions = {}) {
   const page = usePage<{ isBacklog: string; isListJump: string }>()
   const kind = Number(page.parameters.isBacklog) || 0
   const { backlogList = [], backlogIndex } = globalData
-  const shown = kind > 0 && backlogIndex in backlogList
+  const inWalk = kind > 0 && backlogIndex in backlogList
   const fromList = kind > 0 || Number(page.parameters.isListJump) === 1
   if (refresh && !fromList) void getBacklogList(false)
   let done = false
 
   function goOn(stay: () => unknown) {
-    if (shown) return nextBacklogBtnClick(kind, true)
+    if (inWalk) return nextBacklogBtnClick(kind, true)
     return fromList ? stay() : nextBacklogBtnClick(endOfWalk)
   }
 
   return {
-    /** What `BacklogView` takes; the bar belongs to the walk alone. */
-    bar: { shown, count: backlogList.length, currentIndex: backlogIndex },
+    /** What `BacklogView` takes; nothing outside the walk. */
+    bar: inWalk ? { count: backlogList.length, currentIndex: backlogIndex } : undefined,
     fromList,
     /** "下一条": skips the item unless the user has dealt with it here. */
     next: () => nextBacklogBtnClick(kind, done),
