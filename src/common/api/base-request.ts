@@ -22,6 +22,10 @@ export interface RequestOptions {
   noToken?: boolean
   storage?: GotoPageRecord
   filePath?: string
+  /** Uploads only: percent of the file that has been sent. */
+  onProgress?(percent: number): void
+  /** Uploads only: ends the transfer; the call then rejects as without an answer. */
+  signal?: AbortSignal
 }
 
 export interface ApiResponse<T = unknown> {
@@ -53,12 +57,15 @@ export const baseRequest = {
   /** Resolves with the answer as text. */
   doUpload(options: RequestOptions, path: string): Promise<string> {
     return covered(options, path, async tokens => {
-      const { status, text } = await upload({
+      const running = upload({
         url: urlSettings.apiHost + path,
         file: options.filePath ?? '',
         fields: options.data,
         headers: { token: tokens.token ?? '', acctToken: tokens.acctToken ?? '' },
-      }).answer
+        onProgress: options.onProgress,
+      })
+      options.signal?.addEventListener('abort', running.cancel)
+      const { status, text } = await running.answer
       return { status, body: text, code: codeOf(text) }
     })
   },
