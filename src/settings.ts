@@ -20,7 +20,7 @@ export const settings = {
   privacyUrl: given.VITE_PRIVACY_URL ?? `${service}/documents/privacy.html`,
   agreementUrl: given.VITE_AGREEMENT_URL ?? `${service}/documents/agreement.html`,
   authorizationUrl: given.VITE_AUTHORIZATION_URL ?? '',
-  /** Typed in place of an account, it opens the page that chooses the server. Empty: closed. */
+  /** Asked for after eight taps on the logo of the sign-in page, it opens the choice of the server. Empty: closed. */
   changeHostUrlCode: given.VITE_SERVER_CODE ?? '',
   customerServiceCorpId: given.VITE_CUSTOMER_SERVICE_CORP_ID ?? '',
   customerServiceUrl: given.VITE_CUSTOMER_SERVICE_URL ?? '',

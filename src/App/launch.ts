@@ -1,5 +1,4 @@
 import type { Component } from 'vue'
-import { session } from '@/common/api/session'
 import { startUrlSettings } from '@/common/api/url-settings'
 import type { UserRole } from '@/common/types'
 import { pages, type Page } from '@/pages'
@@ -45,7 +44,6 @@ export async function launch(
   startUrlSettings()
   getNavBarMaxY()
   takeSystemBack(dismissTop)
-  session.onEnd(() => setUserInfo(null))
   const first = firstPage()
   setUniPush()
   introducePhone()

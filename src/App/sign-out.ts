@@ -1,5 +1,7 @@
 import { session } from '@/common/api/session'
 import { pages, relaunch } from '@/platform/screen'
+import { globalData } from './app'
+import { setHaveScoreMenu, setHaveShopMenu, setMenuRedDots, setTabBarRedDots, setUserInfo } from './store'
 
 const signIn = 'pages_other/login/login'
 
@@ -10,4 +12,23 @@ export async function leaveAccount(): Promise<void> {
   // Somebody may be typing there already.
   if (open.length === 1 && open[0]!.route === signIn) return
   await relaunch(`/${signIn}`)
+}
+
+/**
+ * Clears what was kept of the identity in use. The sign-in page does it when it shows, whichever way
+ * led there: the pages before it may read the identity until they have closed.
+ */
+export function forgetIdentity(): void {
+  setUserInfo(null)
+  setTabBarRedDots(null)
+  setMenuRedDots({})
+  setHaveShopMenu(false)
+  setHaveScoreMenu(false)
+  Object.assign(globalData, {
+    dialogList: undefined,
+    haveNewMessageDialogId: undefined,
+    circleUnReadNum: undefined,
+    backlogList: undefined,
+    backlogIndex: 0,
+  })
 }

@@ -6,8 +6,6 @@ export interface Tokens {
   acctToken?: string
 }
 
-const endListeners = new Set<() => void>()
-
 export const session = {
   tokens(): Tokens {
     return { token: storage.get('token'), acctToken: storage.get('acctToken') }
@@ -23,10 +21,5 @@ export const session = {
   end(): void {
     storage.remove('token')
     storage.remove('acctToken')
-    endListeners.forEach(listener => listener())
-  },
-
-  onEnd(listener: () => void): void {
-    endListeners.add(listener)
   },
 }
