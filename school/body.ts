@@ -32,13 +32,32 @@ async function readAll(request: IncomingMessage): Promise<Buffer> {
   return Buffer.concat(chunks)
 }
 
-async function readForm(bytes: Buffer<ArrayBufferLike>, type: string): Promise<Body> {
-  const form = await new Response(new Uint8Array(bytes), { headers: { 'content-type': type } }).formData()
-  const entries: [string, unknown][] = []
-  let file: UploadedFile | undefined
-  for (const [name, value] of form) {
-    if (typeof value === 'string') entries.push([name, value])
-    else file = { name: value.name, type: value.type, bytes: Buffer.from(await value.arrayBuffer()) }
+/** By hand, as the platform's own reader holds up everybody for seconds over a long video. */
+function readForm(bytes: Buffer, type: string): Body {
+  const boundary = /boundary="?([^";]+)/.exec(type)?.[1]
+  if (!boundary) throw new Error('A form without boundary')
+  const body: Body = { entries: [] }
+  let part = bytes.indexOf(`--${boundary}`)
+  for (;;) {
+    const headEnd = bytes.indexOf('\r\n\r\n', part)
+    if (headEnd < 0) return body
+    const start = headEnd + 4
+    const end = bytes.indexOf(`\r\n--${boundary}`, start)
+    if (end < 0) throw new Error('A form that breaks off')
+    readPart(body, bytes.toString('utf8', part, headEnd), bytes.subarray(start, end))
+    part = end + 2
   }
-  return { entries, file }
+}
+
+function readPart(body: Body, head: string, content: Buffer): void {
+  const name = quoted(head, 'name') ?? ''
+  const fileName = quoted(head, 'filename')
+  if (fileName === undefined) body.entries.push([name, content.toString()])
+  else body.file = { name: fileName, type: /^content-type: *(\S+)/im.exec(head)?.[1] ?? '', bytes: content }
+}
+
+/** Browsers write a quotation mark as %22, other clients behind a backslash. */
+function quoted(head: string, key: string): string | undefined {
+  const [, text] = new RegExp(`\\b${key}="((?:[^"\\\\]|\\\\.)*)"`).exec(head) ?? []
+  return text?.replaceAll('%22', '"').replace(/\\(["\\])/g, '$1')
 }

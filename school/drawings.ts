@@ -6,12 +6,54 @@ import { createRequire } from 'node:module'
  * give the address, as in `/schoolApp/images/menu/tile-green-megaphone.svg`.
  */
 const colours = {
-  green: { light: '#35dcb4', deep: '#08b48a', pale: '#e3f9f2', soft: '#bdeedd', ink: '#0c5a47', faint: '#4c8a7a' },
-  blue: { light: '#6ab6ff', deep: '#3a83f1', pale: '#e6f1ff', soft: '#c3dcfd', ink: '#1c4479', faint: '#587aa6' },
-  orange: { light: '#ffc465', deep: '#f68f2c', pale: '#fff3e0', soft: '#ffdfb3', ink: '#7a4310', faint: '#a37847' },
-  rose: { light: '#ff9f94', deep: '#ef625c', pale: '#ffeceb', soft: '#ffcfcb', ink: '#7d2b28', faint: '#a8645f' },
-  violet: { light: '#ada0ff', deep: '#7867ee', pale: '#f0edff', soft: '#d6cffd', ink: '#3d3188', faint: '#7369a8' },
-  cyan: { light: '#62d9ea', deep: '#22a9c9', pale: '#e2f7fb', soft: '#b9e8f2', ink: '#11566a', faint: '#4c8696' },
+  green: {
+    light: '#35dcb4',
+    deep: '#08b48a',
+    pale: '#e3f9f2',
+    soft: '#bdeedd',
+    ink: '#0c5a47',
+    faint: '#4c8a7a',
+  },
+  blue: {
+    light: '#6ab6ff',
+    deep: '#3a83f1',
+    pale: '#e6f1ff',
+    soft: '#c3dcfd',
+    ink: '#1c4479',
+    faint: '#587aa6',
+  },
+  orange: {
+    light: '#ffc465',
+    deep: '#f68f2c',
+    pale: '#fff3e0',
+    soft: '#ffdfb3',
+    ink: '#7a4310',
+    faint: '#a37847',
+  },
+  rose: {
+    light: '#ff9f94',
+    deep: '#ef625c',
+    pale: '#ffeceb',
+    soft: '#ffcfcb',
+    ink: '#7d2b28',
+    faint: '#a8645f',
+  },
+  violet: {
+    light: '#ada0ff',
+    deep: '#7867ee',
+    pale: '#f0edff',
+    soft: '#d6cffd',
+    ink: '#3d3188',
+    faint: '#7369a8',
+  },
+  cyan: {
+    light: '#62d9ea',
+    deep: '#22a9c9',
+    pale: '#e2f7fb',
+    soft: '#b9e8f2',
+    ink: '#11566a',
+    faint: '#4c8696',
+  },
 }
 
 export type Colour = keyof typeof colours
@@ -35,8 +77,9 @@ export function inksOf(colour: Colour) {
 /** The picture with this path below the pictures' root, if it is one of these. */
 export function drawing(path: string): string | undefined {
   const [, shape = '', colour = '', name = ''] = address.exec(path) ?? []
-  const glyph = glyphs()[`${name}-duotone`]?.body
-  if (!glyph || !Object.hasOwn(colours, colour)) return undefined
+  if (!name || !Object.hasOwn(colours, colour)) return undefined
+  const glyph = glyphs()[`${name}-${shape === 'tile' ? 'fill' : 'duotone'}`]?.body
+  if (!glyph) return undefined
   if (shape === 'tile') return tile(colour as Colour, glyph)
   return Object.hasOwn(cards, shape) ? card(shape as keyof typeof cards, colour as Colour, glyph) : undefined
 }
@@ -47,9 +90,12 @@ function tile(colour: Colour, glyph: string): string {
     96,
     96,
     `${gradient(light, deep)}
-    <rect width="96" height="96" rx="30" fill="url(#g)"/>
-    <circle cx="20" cy="14" r="42" fill="#fff" opacity=".13"/>
-    <svg x="20" y="20" width="56" height="56" viewBox="0 0 256 256" color="#fff">${stronger(glyph)}</svg>`,
+    <clipPath id="c"><rect width="96" height="96" rx="30"/></clipPath>
+    <g clip-path="url(#c)">
+      <rect width="96" height="96" fill="url(#g)"/>
+      <circle cx="18" cy="12" r="44" fill="#fff" opacity=".13"/>
+    </g>
+    <svg x="21" y="21" width="54" height="54" viewBox="0 0 256 256" color="#fff">${glyph}</svg>`,
   )
 }
 

@@ -25,6 +25,7 @@ export interface Failure {
 export interface RecordedCall {
   path: string
   fields: Record<string, unknown>
+  /** By their names in lower case, as `accttoken`. */
   headers: Record<string, string | undefined>
 }
 

@@ -74,10 +74,8 @@ export class Lookups {
         className,
         status,
       })),
-    'api-user/getMenuLevel': ({ identity }) => {
-      const level = this.school.directory.mayAddress(identity)
-      return { level: level ?? 2, add: level !== undefined }
-    },
+    'api-user/getMenuLevel': ({ fields, identity }) =>
+      this.school.home.rights(identity, fields.number('menu_id')),
     'api-attendance/getSemesterDate': () => this.school.semesters(),
     'api-Order/Menu/SelAllNewSemesterDate': () => this.school.semesters(),
   }

@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { setTimeout as wait } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import { readBody, TooLarge, type Body } from './body'
+import { drawing } from './drawings'
 import { sendFile, sendUpload } from './files'
 import type { Failure } from './ground'
 import { School, type Envelope } from './school'
@@ -102,6 +103,12 @@ async function sendPicture(
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<boolean> {
+  const menuPicture = drawing(path)
+  if (menuPicture) {
+    response.writeHead(200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' })
+    response.end(menuPicture)
+    return true
+  }
   const drawn = path.replace(/\.(png|jpg)$/, '.svg')
   return (await sendFile(pictures, path, request, response)) || sendFile(pictures, drawn, request, response)
 }
@@ -142,10 +149,13 @@ function failed(failure: Failure | undefined): Envelope | undefined {
   return { code: failure.code ?? 0, msg: failure.msg ?? '操作失败', data: null }
 }
 
-/** Records hold the paths of files and pictures; each phone gets the address by which it reached the school. */
+/**
+ * Records hold the paths of files and pictures, some in the query of a page's route; each phone gets the
+ * address by which it reached the school.
+ */
 function wholeAddresses(origin: string) {
   return (_key: string, value: unknown) =>
-    typeof value === 'string' && value.startsWith('/schoolApp/') ? origin + value : value
+    typeof value === 'string' ? value.replace(/(^|=)(?=\/schoolApp\/)/g, `$1${origin}`) : value
 }
 
 function decoded(path: string): string {

@@ -37,6 +37,9 @@ test('odd requests are refused and the school lives on', async ({ server, client
   expect(await client.ask('api-user/login', 'null')).toMatchObject({ code: 0 })
   client.headers = { 'content-type': 'multipart/form-data' }
   expect(await client.ask('api-public/upload', 'x')).toMatchObject({ code: 0 })
+  client.headers = { 'content-type': 'multipart/form-data; boundary=b' }
+  const half = '--b\r\nContent-Disposition: form-data; name="file"; filename="a.png"\r\n\r\nhalf a pic'
+  expect(await client.ask('api-public/upload', half)).toMatchObject({ code: 0, msg: '请求内容无法识别' })
   client.headers = {}
   expect(await client.ask(schools)).toMatchObject({ code: 1 })
 })
