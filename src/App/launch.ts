@@ -21,9 +21,9 @@ declare module '@/platform/screen/types' {
 const home = 'pages/tab/index/index'
 const beforeClientId = 1000
 
-const files = import.meta.glob<{ default: Component }>('/src/pages*/**/*.vue')
+const files = import.meta.glob<{ default: Component }>('../pages*/**/*.vue')
 const code = Object.fromEntries(
-  Object.entries(files).map(([file, load]) => [file.slice('/src/'.length, -'.vue'.length), load]),
+  Object.entries(files).map(([file, load]) => [file.slice('../'.length, -'.vue'.length), load]),
 )
 
 const whyMissing = {
