@@ -1,18 +1,23 @@
-import { capture, captureFailure, release } from './capture'
 import { systemChooser } from './foreground'
+import { native } from './native'
 import { toast } from './overlay'
 
 /** The text of a bar code, QR code, Data Matrix or PDF417; nothing when the user closes the scanner. */
 export async function scanCode(): Promise<string | undefined> {
   try {
-    // Without a camera the scanner would stay black and never answer.
-    release(await capture({ video: true }))
-    const { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint: kinds } =
-      await import('@capacitor/barcode-scanner')
-    const { ScanResult } = await systemChooser(CapacitorBarcodeScanner.scanBarcode({ hint: kinds.ALL }))
-    return ScanResult || undefined
+    return native ? await scanOnPhone() : await (await import('./scanner-window')).scanInBrowser()
   } catch (error) {
-    if (!/cancel/i.test(String(error))) toast(`无法扫码，${captureFailure(error)}`)
+    toast(error instanceof Error ? error.message : '无法扫码')
     return undefined
   }
+}
+
+async function scanOnPhone(): Promise<string | undefined> {
+  const { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint: kinds } =
+    await import('@capacitor/barcode-scanner')
+  const scan = CapacitorBarcodeScanner.scanBarcode({ hint: kinds.ALL }).catch((error: Error) => {
+    if (/cancel/i.test(error.message)) return undefined
+    throw new Error('无法扫码，请检查摄像头权限', { cause: error })
+  })
+  return (await systemChooser(scan))?.ScanResult
 }

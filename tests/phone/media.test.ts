@@ -1,0 +1,129 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './fixture'
+
+// In one worker: the facilities are built once for all of them.
+test.describe.configure({ mode: 'default' })
+
+type Choice = Parameters<Window['phone']['choosePictures']>[0]
+
+/** A photo as phones make them: stored lying on its side, with the note to turn it by 90°. */
+async function sidewaysPhoto(page: Page, width: number, height: number): Promise<Buffer> {
+  const text = await page.evaluate(
+    ([width, height]) => {
+      const canvas = Object.assign(document.createElement('canvas'), { width, height })
+      const context = canvas.getContext('2d')!
+      context.fillStyle = '#00f'
+      context.fillRect(0, 0, width, height)
+      context.fillStyle = '#f00'
+      context.fillRect(0, 0, width / 2, height)
+      return canvas.toDataURL('image/jpeg', 1).split(',')[1]
+    },
+    [width, height] as const,
+  )
+  const jpeg = Buffer.from(text, 'base64')
+  const turned = Buffer.from(
+    'ffe1002245786966000049492a00080000000100120103000100000006000000000000000000',
+    'hex',
+  )
+  return Buffer.concat([jpeg.subarray(0, 2), turned.subarray(0, 36), jpeg.subarray(2)])
+}
+
+/** Starts a choice, answers the system's chooser, and gives what the page gets. */
+async function choose(page: Page, wanted: Choice, files: { name: string; buffer: Buffer }[]) {
+  const chooser = page.waitForEvent('filechooser')
+  const addresses = page.evaluate(choice => window.phone.choosePictures(choice), wanted)
+  const shown = await chooser
+  await shown.setFiles(files.map(file => ({ ...file, mimeType: 'image/jpeg' })))
+  return { shown, addresses: await addresses }
+}
+
+test('a compressed photo is small, upright and keeps its name; the full one is untouched', async ({
+  phone,
+}) => {
+  const photo = { name: '100% 春游 #1.jpeg', buffer: await sidewaysPhoto(phone, 3200, 2400) }
+  const { addresses } = await choose(phone, { count: 1, source: 'album', size: 'compressed' }, [photo])
+
+  const sent = await phone.evaluate(async address => {
+    const file = window.phone.localFile(address)!
+    // Through the address, as a page shows it.
+    const image = Object.assign(new Image(), { src: address })
+    await image.decode()
+    const canvas = Object.assign(document.createElement('canvas'), { width: 12, height: 16 })
+    const context = canvas.getContext('2d')!
+    context.drawImage(image, 0, 0, 12, 16)
+    const redAt = (y: number) => context.getImageData(6, y, 1, 1).data[0] > 200
+    return {
+      name: file.name,
+      size: file.size,
+      sides: [image.width, image.height],
+      top: redAt(2),
+      bottom: redAt(13),
+    }
+  }, addresses[0])
+  expect(sent).toMatchObject({ name: '100% 春游 #1.jpg', sides: [1200, 1600], top: true, bottom: false })
+  expect(sent.size).toBeLessThan(photo.buffer.length)
+  expect(addresses[0]).toMatch(/\.jpg$/)
+
+  const full = await choose(phone, { count: 1, source: 'album', size: 'full' }, [photo])
+  const size = await phone.evaluate(address => window.phone.localFile(address)!.size, full.addresses[0])
+  expect(size).toBe(photo.buffer.length)
+})
+
+test('what can not be read as a picture is passed on as it is', async ({ phone }) => {
+  const odd = { name: 'IMG_1.heic', buffer: Buffer.from('not a picture') }
+  const { addresses } = await choose(phone, { count: 1, source: 'album', size: 'compressed' }, [odd])
+  const kept = await phone.evaluate(async address => window.phone.localFile(address)!.text(), addresses[0])
+  expect(kept).toBe('not a picture')
+})
+
+test('one choice gives at most as many pictures as asked for, and says so', async ({ phone }) => {
+  const files = ['a', 'b', 'c', 'd'].map(name => ({ name: `${name}.jpg`, buffer: Buffer.from(name) }))
+  const { shown, addresses } = await choose(phone, { count: 3, source: 'album', size: 'full' }, files)
+  expect(shown.isMultiple()).toBe(true)
+  expect(addresses.map(address => address.slice(-6))).toEqual(['#a.jpg', '#b.jpg', '#c.jpg'])
+  await expect(phone.getByText('最多选择3张图片')).toBeVisible()
+})
+
+test('cancelling gives nothing, and coming back from the chooser is no return to the app', async ({
+  phone,
+}) => {
+  const result = await phone.evaluate(async () => {
+    let returns = 0
+    window.phone.onForeground(() => returns++)
+    const turn = (hidden: boolean) => {
+      Object.defineProperty(document, 'hidden', { configurable: true, value: hidden })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }
+
+    const choice = window.phone.choosePictures({ count: 9, source: 'camera', size: 'both' })
+    const input = document.querySelector('input[type=file]')!
+    turn(true)
+    input.dispatchEvent(new Event('cancel'))
+    const pictures = await choice
+    turn(false)
+    const afterChooser = returns
+    turn(true)
+    turn(false)
+    return { pictures, takes: input.getAttribute('capture'), afterChooser, afterReturn: returns }
+  })
+  expect(result).toEqual({ pictures: [], takes: 'environment', afterChooser: 0, afterReturn: 1 })
+})
+
+test('a downloaded web page is saved, never run beside the tokens', async ({ phone }) => {
+  const saved = phone.waitForEvent('download')
+  await phone.evaluate(() =>
+    window.phone.openFile(new Blob(['<script>1</script>'], { type: 'text/html' }), '通知.html'),
+  )
+  expect((await saved).suggestedFilename()).toBe('通知.html')
+})
+
+test('a picture that can not be shown leaves nothing over the page', async ({ phone }) => {
+  const dot = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
+  expect(await phone.evaluate(dot => window.phone.showPictures([dot, dot], 1), dot)).toBe(true)
+  await expect(phone.getByText('2 / 2')).toBeVisible()
+  await phone.locator('.van-image-preview').tap()
+  await expect(phone.locator('.van-image-preview')).toBeHidden()
+
+  expect(await phone.evaluate(() => window.phone.showPictures(['/gone.png']))).toBe(false)
+  await expect(phone.locator('.van-image-preview:visible')).toHaveCount(0)
+})
