@@ -39,6 +39,12 @@ export async function lockPortrait(): Promise<void> {
   await ScreenOrientation.lock({ orientation: 'portrait-primary' })
 }
 
+/** For a video over the whole screen; a device that does not turn stays as it is. */
+export async function turnScreen(orientation: 'landscape' | 'any'): Promise<void> {
+  const { ScreenOrientation } = await import('@capacitor/screen-orientation')
+  await ScreenOrientation.lock({ orientation }).catch(() => undefined)
+}
+
 const neverOutside = new Set([
   'javascript',
   'vbscript',
