@@ -1,5 +1,7 @@
 import { baseRequest, type ApiResponse, type RequestOptions } from './base-request'
 
+export { type ApiResponse, readAnswer, type RequestOptions, succeeded, urlSettings } from './base-request'
+
 /** Operations whose path is their group followed by their own name. */
 const byGroup = {
   'api-user/': ['login', 'regist', 'getUserRole', 'getMenuPermissions', 'bindWeChatUser', 'wxLogin', 'cancelledUser', 'getUserInfo', 'userInfo', 'removeWXBind', 'updatePassword', 'bindStu', 'removeBindStu', 'setRelationship', 'getMenuLevel', 'bindUserverification', 'sendVerificationCode', 'bindUser'],
