@@ -44,7 +44,7 @@ export const test = base.extend<{ phone: Page }, { site: string }>({
       server.closeAllConnections()
       server.close()
     },
-    { scope: 'worker' },
+    { scope: 'worker', timeout: 60_000 },
   ],
 
   phone: async ({ page, site }, use) => {

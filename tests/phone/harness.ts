@@ -1,5 +1,5 @@
-import { createApp } from 'vue'
-import '@/styles/base.css'
+import { createApp, h } from 'vue'
+import App from '@/App.vue'
 import { startCamera } from '@/platform/camera'
 import * as clipboard from '@/platform/clipboard'
 import * as device from '@/platform/device'
@@ -7,15 +7,16 @@ import * as files from '@/platform/files'
 import { onForeground } from '@/platform/foreground'
 import { localFile } from '@/platform/local-file'
 import * as media from '@/platform/media'
-import OverlayHost from '@/platform/overlay/OverlayHost.vue'
 import * as place from '@/platform/place'
 import * as push from '@/platform/push'
 import * as rights from '@/platform/rights'
 import { scanCode } from '@/platform/scanner'
+import { open, startScreen } from '@/platform/screen'
 import { player } from '@/platform/sound'
 import { showPictures } from '@/platform/viewer'
+import '@/styles/base.css'
 
-/** The phone's facilities within reach of a test, on an otherwise empty page. */
+/** The phone's facilities within reach of a test, over two pages that only say their names. */
 const phone = {
   ...clipboard,
   ...device,
@@ -26,6 +27,7 @@ const phone = {
   ...rights,
   localFile,
   onForeground,
+  open,
   player,
   scanCode,
   showPictures,
@@ -38,5 +40,20 @@ declare global {
   }
 }
 
+const first = 'pages/guideindex/index'
+const second = 'pages/common_pages/previewMedias'
+const named = (name: string) => () => Promise.resolve({ default: () => h('p', name) })
+
+createApp(App).mount('#app')
+await startScreen(
+  {
+    pages: { [first]: {}, [second]: {} },
+    code: { [first]: named('第一页'), [second]: named('第二页') },
+    home: first,
+    missing: () => undefined,
+    waiting: () => () => undefined,
+    leaveApp: () => undefined,
+  },
+  first,
+)
 window.phone = phone
-createApp(OverlayHost).mount('#app')

@@ -6,6 +6,8 @@ test.describe.configure({ mode: 'default' })
 
 type Choice = Parameters<Window['phone']['choosePictures']>[0]
 
+const dot = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
+
 /** A photo as phones make them: stored lying on its side, with the note to turn it by 90°. */
 async function sidewaysPhoto(page: Page, width: number, height: number): Promise<Buffer> {
   const text = await page.evaluate(
@@ -40,7 +42,7 @@ async function choose(page: Page, wanted: Choice, files: { name: string; buffer:
 test('a compressed photo is small, upright and keeps its name; the full one is untouched', async ({
   phone,
 }) => {
-  const photo = { name: '100% 春游 #1.jpeg', buffer: await sidewaysPhoto(phone, 3200, 2400) }
+  const photo = { name: '100% 春游 #1.jpeg', buffer: await sidewaysPhoto(phone, 2400, 1800) }
   const { addresses } = await choose(phone, { count: 1, source: 'album', size: 'compressed' }, [photo])
 
   const sent = await phone.evaluate(async address => {
@@ -117,8 +119,19 @@ test('a downloaded web page is saved, never run beside the tokens', async ({ pho
   expect((await saved).suggestedFilename()).toBe('通知.html')
 })
 
+test('back closes the picture and keeps the page below it', async ({ phone }) => {
+  await phone.evaluate(() => window.phone.open('/pages/common_pages/previewMedias'))
+  await phone.evaluate(dot => window.phone.showPictures([dot]), dot)
+  await phone.evaluate(() => history.back())
+  await expect(phone.locator('.van-image-preview')).toBeHidden()
+  await expect(phone.getByText('第二页')).toBeVisible()
+
+  await phone.evaluate(() => history.back())
+  await expect(phone.getByText('第一页')).toBeVisible()
+  await expect(phone.getByText('第二页')).toBeHidden()
+})
+
 test('a picture that can not be shown leaves nothing over the page', async ({ phone }) => {
-  const dot = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
   expect(await phone.evaluate(dot => window.phone.showPictures([dot, dot], 1), dot)).toBe(true)
   await expect(phone.getByText('2 / 2')).toBeVisible()
   await phone.locator('.van-image-preview').tap()
