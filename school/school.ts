@@ -10,6 +10,7 @@ import { Notices } from './notices'
 import { Answer, refuse, Refusal, type Call, type Operations, type UploadedFile } from './operation'
 import { Push } from './push'
 import { Directory } from './records/directory'
+import { Releases } from './releases'
 import { seedPeople } from './seed/people'
 import { Sessions } from './sessions'
 import { StaffLeave } from './staff-leave'
@@ -49,6 +50,7 @@ export class School extends Ground {
   readonly lookups = new Lookups(this)
 
   readonly account = new Accounts(this)
+  readonly releases = new Releases(this)
   readonly home = new Home(this)
   readonly notices = new Notices(this)
   readonly leave = new Leave(this)

@@ -27,6 +27,7 @@ export interface SchoolServer {
 
 const apiRoot = '/schoolApp/v1/'
 const pictures = fileURLToPath(new URL('pictures', import.meta.url))
+const documents = fileURLToPath(new URL('documents', import.meta.url))
 
 /** A phone's web view asks from an origin of its own. */
 const anyOrigin = {
@@ -93,6 +94,8 @@ async function respond(
 
   const [, picture] = /^\/(?:schoolApp\/images|image)\/(.+)$/.exec(path) ?? []
   if (picture && (await sendPicture(picture, request, response))) return
+  const [, document] = /^\/documents\/(.+)$/.exec(path) ?? []
+  if (document && (await sendFile(documents, document, request, response))) return
   if (site && (await sendFile(site, path === '/' ? 'index.html' : path.slice(1), request, response))) return
   response.writeHead(404).end()
 }

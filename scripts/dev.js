@@ -13,7 +13,12 @@ let school = await openSchool()
 const vite = await createServer({
   root,
   logLevel: 'warn',
-  server: { port, host, strictPort: true, proxy: { '/schoolApp': school.url, '/image': school.url } },
+  server: {
+    port,
+    host,
+    strictPort: true,
+    proxy: { '/schoolApp': school.url, '/image': school.url, '/documents': school.url },
+  },
 })
 await vite.listen().catch(error => {
   const busy = error.message.includes('already in use')
