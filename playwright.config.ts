@@ -1,4 +1,4 @@
-import { availableParallelism } from 'node:os'
+import { availableParallelism, loadavg } from 'node:os'
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './scripts/chromium.js'
 
@@ -10,7 +10,8 @@ export default defineConfig({
   testMatch: '**/*.test.ts',
   outputDir: process.env.RESULTS ?? 'test-results/failures',
   fullyParallel: true,
-  workers: availableParallelism(),
+  // Pages that wait for a busy processor fail for no fault of theirs: leave the cores that others use.
+  workers: Number(process.env.WORKERS) || Math.max(2, availableParallelism() - Math.round(loadavg()[0]!)),
   timeout: 20_000,
   expect: { timeout: 5_000 },
   reporter: [['list']],

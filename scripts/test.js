@@ -17,13 +17,17 @@ sweep()
 mkdirSync(own, { recursive: true })
 
 const node = (name, file, ...args) => run(process.execPath, [binary(name, file), ...args])
+// Vue warns of a page's mistakes only in a build for development, and the tests fail on warnings.
+const forDevelopment = { env: { ...process.env, NODE_ENV: 'development' } }
 const checks = [
   check('types', node('vue-tsc', 'bin/vue-tsc.js', '--noEmit')),
   check('lint', node('eslint', 'bin/eslint.js', '.', '--max-warnings', '0')),
   check('format', node('prettier', 'bin/prettier.cjs', '--check', '.', '--log-level', 'warn')),
 ]
-const build = (folder, ...args) =>
-  node('vite', 'bin/vite.js', 'build', '--outDir', folder, '--emptyOutDir', ...args)
+const build = (folder, ...args) => {
+  const command = [binary('vite', 'bin/vite.js'), 'build', '--outDir', folder, '--emptyOutDir', ...args]
+  return run(process.execPath, command, forDevelopment)
+}
 const built = await check('build', build(site))
 // Pages that only tests have lie beside the app, never in `dist/`.
 const harness = await check(

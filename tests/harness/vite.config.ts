@@ -4,5 +4,8 @@ import app from '../../vite.config'
 
 export default mergeConfig(
   app,
-  defineConfig({ root: fileURLToPath(new URL('.', import.meta.url)), publicDir: false }),
+  defineConfig({
+    root: fileURLToPath(new URL('.', import.meta.url)),
+    publicDir: fileURLToPath(new URL('../../public', import.meta.url)),
+  }),
 )
