@@ -9,6 +9,7 @@ const colours = {
   green: {
     light: '#35dcb4',
     deep: '#08b48a',
+    button: '#078f6e',
     pale: '#e3f9f2',
     soft: '#bdeedd',
     ink: '#0c5a47',
@@ -17,6 +18,7 @@ const colours = {
   blue: {
     light: '#6ab6ff',
     deep: '#3a83f1',
+    button: '#2c6fd8',
     pale: '#e6f1ff',
     soft: '#c3dcfd',
     ink: '#1c4479',
@@ -25,6 +27,7 @@ const colours = {
   orange: {
     light: '#ffc465',
     deep: '#f68f2c',
+    button: '#c96d14',
     pale: '#fff3e0',
     soft: '#ffdfb3',
     ink: '#7a4310',
@@ -33,6 +36,7 @@ const colours = {
   rose: {
     light: '#ff9f94',
     deep: '#ef625c',
+    button: '#d4504a',
     pale: '#ffeceb',
     soft: '#ffcfcb',
     ink: '#7d2b28',
@@ -41,6 +45,7 @@ const colours = {
   violet: {
     light: '#ada0ff',
     deep: '#7867ee',
+    button: '#6153d4',
     pale: '#f0edff',
     soft: '#d6cffd',
     ink: '#3d3188',
@@ -49,6 +54,7 @@ const colours = {
   cyan: {
     light: '#62d9ea',
     deep: '#22a9c9',
+    button: '#13839f',
     pale: '#e2f7fb',
     soft: '#b9e8f2',
     ink: '#11566a',
@@ -61,6 +67,9 @@ export type Colour = keyof typeof colours
 /** Width and height; the phone cuts cards to its own measure and keeps their lower right corner. */
 const cards = { half: [340, 200], wide: [690, 220], tall: [340, 440] }
 
+/** In place of a glyph, where figures will stand on the picture. */
+export const blank = 'blank'
+
 export type Shape = 'tile' | keyof typeof cards
 
 const address = /^menu\/(\w+)-(\w+)-([\w-]+)\.svg$/
@@ -70,16 +79,16 @@ export const drawingOf = (shape: Shape, colour: Colour, glyph: string) =>
 
 /** What a card's texts and button are written with, so that they can be read on its picture. */
 export function inksOf(colour: Colour) {
-  const { ink, faint } = colours[colour]
-  return { colorTitle: ink, colorText: faint, colorButton: ink }
+  const { ink, faint, button } = colours[colour]
+  return { colorTitle: ink, colorText: faint, colorButton: button }
 }
 
 /** The picture with this path below the pictures' root, if it is one of these. */
 export function drawing(path: string): string | undefined {
   const [, shape = '', colour = '', name = ''] = address.exec(path) ?? []
   if (!name || !Object.hasOwn(colours, colour)) return undefined
-  const glyph = glyphs()[`${name}-${shape === 'tile' ? 'fill' : 'duotone'}`]?.body
-  if (!glyph) return undefined
+  const glyph = name === blank ? '' : glyphs()[`${name}-${shape === 'tile' ? 'fill' : 'duotone'}`]?.body
+  if (glyph === undefined) return undefined
   if (shape === 'tile') return tile(colour as Colour, glyph)
   return Object.hasOwn(cards, shape) ? card(shape as keyof typeof cards, colour as Colour, glyph) : undefined
 }
@@ -102,7 +111,7 @@ function tile(colour: Colour, glyph: string): string {
 function card(shape: keyof typeof cards, colour: Colour, glyph: string): string {
   const { light, deep, pale, soft } = colours[colour]
   const [width, height] = cards[shape]
-  const size = 116
+  const size = 94
   const [x, y] = [width - size - 14, height - size - 12]
   return svg(
     width,

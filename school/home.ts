@@ -21,6 +21,7 @@ export class Home {
   readonly #onLargeScreen = new Set<Account>()
 
   constructor(private readonly school: School) {
+    this.fillCard('CampusAnnouncement', () => ({ content: '暂时没有新的公告' }))
     this.signInOnLargeScreen(school.people.gradeLeader)
     school.attachments.keepWhile(id => this.shares.some(({ attachments }) => attachments.includes(id)))
   }
@@ -44,9 +45,7 @@ export class Home {
     return groups.map(({ name, links, entries }) => ({
       groupName: name,
       type: links ? 3 : 1,
-      menuList: entries
-        .map(toItem)
-        .map(item => ({ ...item, data: this.#cards.get(item.menuKey)?.(identity) })),
+      menuList: entries.map(one => toItem(one, this.#cards.get(one.key ?? '')?.(identity))),
     }))
   }
 

@@ -1,4 +1,4 @@
-import { drawingOf, inksOf } from './drawings'
+import { blank, drawingOf, inksOf, type Shape } from './drawings'
 import * as menu from './menu-entries'
 import { entry, type Entry } from './menu-entries'
 import type { Identity, PostKind } from './records/types'
@@ -161,15 +161,17 @@ function gradeFigures({ gradeNum }: Identity, today: string): Entry[] {
 function list(id: number, entries: Entry[]): Entry {
   const name = '更多功能'
   const items = entries
-    .map(toItem)
+    .map(one => toItem(one))
     .map(({ menuId, menuName, path, icon }) => ({ menuId, menuName, path, icon }))
   const parameters = `list=${JSON.stringify(items)}&name=${name}&moreImg=/schoolApp/images/home/school.svg`
   return entry(id, name, ['cyan', 'squares-four'], `/pages/tab/index/menuList?${parameters}`)
 }
 
-/** An entry as the app reads it. */
-export function toItem({ id, name, key = '', path, colour, glyph, remark = '' }: Entry) {
+/** An entry as the app reads it, with what its card shows. */
+export function toItem({ id, name, key = '', path, colour, glyph, remark = '' }: Entry, data?: unknown) {
   const tile = drawingOf('tile', colour, glyph)
+  const picture = (shape: Shape) =>
+    drawingOf(shape, colour, data && key === 'AttendanceStatistics' ? blank : glyph)
   return {
     menuId: id,
     menuName: name,
@@ -178,9 +180,10 @@ export function toItem({ id, name, key = '', path, colour, glyph, remark = '' }:
     remark,
     icon: tile.slice('/schoolApp'.length),
     menuIcon: tile,
-    menuImg: drawingOf('half', colour, glyph),
-    menuLong: drawingOf('wide', colour, glyph),
-    menuTall: drawingOf('tall', colour, glyph),
+    menuImg: picture('half'),
+    menuLong: picture('wide'),
+    menuTall: picture('tall'),
     ...inksOf(colour),
+    data,
   }
 }

@@ -27,6 +27,10 @@ export const settings = {
   appStoreLink: given.VITE_APP_STORE_LINK ?? '',
   marketPackageId: given.VITE_MARKET_PACKAGE_ID ?? '',
   miniProgram: given.VITE_MINI_PROGRAM ?? '',
+  /** Nobody in these classes is asked for a face photo. */
+  classesWithoutPhoto: [2597, 2598, 2599, 2600, 2601, 2602],
+  /** The link of the menu that has a picture of its own. */
+  featuredLink: 2036,
   /** Opens the preview edition of the mini-program. */
   debug: given.VITE_DEBUG === 'true',
 }

@@ -1,0 +1,49 @@
+import { ref, shallowRef } from 'vue'
+import { store } from '@/App/store'
+import { getBottomMenus } from '@/App/unread'
+import { api } from '@/common/api/api'
+import { succeeded } from '@/common/api/base-request'
+import { session } from '@/common/api/session'
+import { toast } from '@/platform/overlay'
+import { preload } from '@/platform/screen'
+import { entriesFor, type HomeMenu, type MenuGroup, switchOff, switchOn } from './menu'
+
+/** The menu of whoever is current, and the tabs that go with it. */
+export function useHomeMenu() {
+  const picture = ref('')
+  const groups = shallowRef<MenuGroup[]>()
+  const tabs = shallowRef(getBottomMenus())
+  const failed = ref(false)
+
+  async function load(): Promise<boolean> {
+    const asked = session.tokens()
+    switchOff()
+    failed.value = false
+    const answer = await api.selHome<HomeMenu>({ method: 'get' }).catch((problem?: string) => toast(problem))
+    // Somebody else is current by now, whose own menu is on its way.
+    if (!session.isCurrent(asked)) return false
+    failed.value = !answer || !succeeded(answer)
+    if (!answer || failed.value) return false
+
+    const { headData, data } = answer.data
+    switchOn(data)
+    picture.value = headData?.classCode ?? ''
+    groups.value = data.map(group => ({ ...group, menuList: entriesFor(store.userInfo, group.menuList) }))
+    tabs.value = getBottomMenus()
+    preload(routes(groups.value))
+    return true
+  }
+
+  /** Nothing of one identity stays for the next. */
+  function clear(): void {
+    switchOff()
+    groups.value = undefined
+    tabs.value = getBottomMenus()
+  }
+
+  return { picture, groups, tabs, failed, load, clear }
+}
+
+function routes(groups: MenuGroup[]): string[] {
+  return groups.flatMap(({ menuList }) => menuList.map(({ path = '' }) => path.split('?')[0]!.slice(1)))
+}
