@@ -2,13 +2,6 @@ import type { Fields, Operations } from './operation'
 import type { SchoolClass } from './records/types'
 import type { School } from './school'
 
-export interface Release {
-  system_type: string
-  current_version: string
-  force_version: string
-  app_package_url: string
-}
-
 const dictionaries: Record<string, [code: string, name: string, status?: number][]> = {
   Student_Relationship: [
     ['FATHER', '爸爸'],
@@ -34,13 +27,9 @@ const dictionaries: Record<string, [code: string, name: string, status?: number]
 
 /** The lists that forms are filled from. */
 export class Lookups {
-  /** Newest release of each system; none is newer than the app unless a test says so. */
-  releases: Release[] = []
-
   constructor(private readonly school: School) {}
 
   readonly operations: Operations = {
-    'api-public/forceUpgrade': () => this.releases,
     'api-public/getSchoolList': () => this.school.directory.schools,
     'api-public/getGradeList': ({ fields }) =>
       this.school.directory.grades
