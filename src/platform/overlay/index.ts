@@ -79,6 +79,14 @@ function queue<T, A>(waiting: { value: Asked<T, A>[] }, question: T): Promise<A>
   })
 }
 
+const moment = 300
+
+/** Settles when nothing lies over the pages and the last answer has had a moment to lead elsewhere. */
+export async function quiet(): Promise<void> {
+  do await new Promise(passed => setTimeout(passed, moment))
+  while (questions.value.length || choices.value.length || covers.value.length)
+}
+
 /** The system's back closes what lies on top, as a refusal. */
 export function dismissTop(): boolean {
   const choice = choices.value[0]
