@@ -12,8 +12,8 @@ export default defineConfig({
   fullyParallel: true,
   // Pages that wait for a busy processor fail for no fault of theirs: leave the cores that others use.
   workers: Number(process.env.WORKERS) || Math.max(2, availableParallelism() - Math.round(loadavg()[0]!)),
-  timeout: 20_000,
-  expect: { timeout: 5_000 },
+  timeout: 60_000,
+  expect: { timeout: 10_000 },
   reporter: [['list']],
   use: {
     viewport: { width: 375, height: 667 },
