@@ -1,0 +1,89 @@
+import { computed, ref, type Ref } from 'vue'
+import { api } from '@/common/api/api'
+import { succeeded } from '@/common/api/base-request'
+import type { AttachmentItem } from '@/common/types'
+import { type FileKind, fileTools } from '@/common/utils/file_tool'
+import { tip } from '@/common/utils/tip'
+import { askText } from '@/components/ask-text'
+import { open } from '@/platform/screen'
+import { uploadOne } from './upload-one'
+
+/**
+ * The attachments of a form: chosen, sent, renamed, deleted. `FileRows` draws them.
+ *
+ *     const attachments = ref<AttachmentItem[]>([])
+ *     const uploads = useUploads(attachments)
+ *     defineExpose({ uploadedCallBack: uploads.take })      // with `addOnList`
+ */
+export function useUploads(attachments: Ref<AttachmentItem[] | undefined>, kind: FileKind = 0) {
+  const running = ref(0)
+
+  async function send(path: string): Promise<void> {
+    running.value++
+    try {
+      const attachment = await uploadOne(path, { message: '上传中' })
+      attachments.value = [...(attachments.value ?? []), attachment]
+    } catch (problem) {
+      tip.showNoneMessage(problem)
+    } finally {
+      running.value--
+    }
+  }
+
+  return {
+    /** A form must not go out before its files have. */
+    busy: computed(() => running.value > 0),
+
+    /** Sends the chosen files from here, under a cover. */
+    async add(): Promise<void> {
+      const paths = await fileTools.chooseFile(kind)
+      await Promise.all(paths.map(send))
+    },
+
+    /** Sends them on the upload list, which hands all attachments back to the page: `take`. */
+    async addOnList(): Promise<void> {
+      const list = await fileTools.chooseFileReturnObject(kind)
+      const uploadedList = attachments.value?.length ? attachments.value : undefined
+      await open('/pages/common_pages/upload_list', { list, uploadedList, fileType: kind || undefined })
+    },
+
+    take(all: AttachmentItem[]): void {
+      attachments.value = all
+    },
+
+    async remove({ id }: AttachmentItem): Promise<void> {
+      try {
+        const answer = await api.delAttachment({ data: { id }, method: 'post', message: '删除中' })
+        if (!succeeded(answer)) return tip.showNoneMessage(answer.msg)
+        attachments.value = attachments.value?.filter(attachment => attachment.id !== id)
+      } catch (problem) {
+        tip.showNoneMessage(problem)
+      }
+    },
+
+    async rename(attachment: AttachmentItem): Promise<void> {
+      await askText({
+        title: '修改标题',
+        placeholder: '请输入标题',
+        value: attachment.fileName,
+        cancel: '取消',
+        confirm: '确认',
+        send: fileName => (fileName ? sendName(attachment, fileName) : tip.showNoneMessage('名称不能为空')),
+      })
+    },
+  }
+}
+
+/** `false` when the name is still the old one. */
+async function sendName(attachment: AttachmentItem, fileName: string): Promise<boolean> {
+  try {
+    const data = { id: attachment.id, fileName }
+    const answer = await api.updateAttachementName({ data, message: '修改中' })
+    if (succeeded(answer)) attachment.fileName = fileName
+    else tip.error(answer.msg)
+    return succeeded(answer)
+  } catch (problem) {
+    tip.error(problem)
+    return false
+  }
+}
