@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process'
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
 
 export const root = path.resolve(import.meta.dirname, '..')
 const inRoot = name => path.join(root, name)
@@ -23,10 +24,19 @@ export function binary(name, file) {
   return inRoot(`node_modules/${name}/${file}`)
 }
 
+/** Vite refuses a second build of the project while one is running: then this one waits its turn. */
+export async function viteBuild(args = [], options = {}) {
+  for (;;) {
+    const result = await run(process.execPath, [binary('vite', 'bin/vite.js'), 'build', ...args], options)
+    if (result.code === 0 || !result.output.includes('Found another Vite build process')) return result
+    await wait(500)
+  }
+}
+
 /** One line of what is being done; a failure prints all that the program said and ends the command. */
-export async function step(text, command, args, options) {
+export async function step(text, work) {
   console.log(text)
-  const { code, output } = await run(command, args, options)
+  const { code, output } = await work()
   if (code === 0) return
   console.error(output.trimEnd())
   process.exit(1)
@@ -34,7 +44,7 @@ export async function step(text, command, args, options) {
 
 export async function installModules() {
   if (modulesMatchLock()) return
-  await step('Installing the modules …', 'npm', ['ci', '--include=dev', '--no-progress'])
+  await step('Installing the modules …', () => run('npm', ['ci', '--include=dev', '--no-progress']))
 }
 
 /**
@@ -61,7 +71,7 @@ const stamp = 'node_modules/.cache-build.json'
 export async function buildApp() {
   const settings = JSON.stringify(Object.entries(process.env).filter(([name]) => name.startsWith('VITE_')))
   if (isBuilt(settings)) return
-  await step('Building the app …', process.execPath, [binary('vite', 'bin/vite.js'), 'build'])
+  await step('Building the app …', () => viteBuild())
   writeFileSync(inRoot(stamp), settings)
 }
 

@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process'
 import { mkdirSync, readdirSync, rmSync, statSync } from 'node:fs'
 import path from 'node:path'
 import { installBrowser } from './browser.js'
-import { binary, installModules, root, run } from './steps.js'
+import { binary, installModules, root, run, viteBuild } from './steps.js'
 
 const day = 24 * 60 * 60 * 1000
 const results = path.join(root, 'test-results')
@@ -24,10 +24,7 @@ const checks = [
   check('lint', node('eslint', 'bin/eslint.js', '.', '--max-warnings', '0')),
   check('format', node('prettier', 'bin/prettier.cjs', '--check', '.', '--log-level', 'warn')),
 ]
-const build = (folder, ...args) => {
-  const command = [binary('vite', 'bin/vite.js'), 'build', '--outDir', folder, '--emptyOutDir', ...args]
-  return run(process.execPath, command, forDevelopment)
-}
+const build = (folder, ...args) => viteBuild(['--outDir', folder, '--emptyOutDir', ...args], forDevelopment)
 const built = await check('build', build(site))
 // Pages that only tests have lie beside the app, never in `dist/`.
 const harness = await check(

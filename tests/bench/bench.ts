@@ -1,0 +1,195 @@
+/**
+ * How quick the app is on a plain phone: Chromium with the processor slowed four times. Medians of
+ * several runs; a figure above its limit ends the command with an error.
+ */
+import { readFileSync } from 'node:fs'
+import { loadavg } from 'node:os'
+import { gzipSync } from 'node:zlib'
+import { type Browser, type BrowserContext, chromium, type CDPSession, type Page } from '@playwright/test'
+import config from '../../playwright.config'
+import { School } from '../../school/school'
+import { startServer } from '../../school/server'
+import { Phone } from '../fixtures'
+
+const home = 'pages/tab/index/index'
+const menu = 'bench/menu'
+const rows = 'bench/rows'
+const slowedBy = 4
+const runs = 9
+const frame = 1000 / 60
+
+interface Figure {
+  name: string
+  value: number
+  limit: number
+  unit: string
+}
+
+interface Hand {
+  page: Page
+  phone: Phone
+  devtools: CDPSession
+}
+
+const school = new School({ print: () => {} })
+const app = await startServer({ site: 'dist', school })
+const bare = await startServer({ site: 'test-results/bench', school })
+const browser = await chromium.launch(config.use?.launchOptions)
+
+const figures: Figure[] = [
+  { name: 'First screen after a cold start', value: await median(firstScreen), limit: 600, unit: 'ms' },
+  { name: 'First script, compressed', value: firstScript(), limit: 100, unit: 'kB' },
+  ...(await onePhone(bare.url, async hand => [
+    {
+      name: 'A page, from the tap to drawn',
+      value: await median(() => openPage(hand)),
+      limit: 60,
+      unit: 'ms',
+    },
+    { name: 'Closed pages kept in memory', value: await keptPages(hand), limit: 0, unit: '' },
+    { name: 'Frames dropped, scrolling 1,000 rows', value: await droppedFrames(hand), limit: 0, unit: '' },
+  ])),
+]
+await browser.close()
+await Promise.all([app.close(), bare.close()])
+report(figures)
+
+async function onePhone<T>(address: string, work: (hand: Hand) => Promise<T>): Promise<T> {
+  const context = await newContext(browser)
+  // The compiler wraps named functions in a helper that the page doesn't have.
+  await context.addInitScript('globalThis.__name = named => named')
+  await context.addInitScript(watchDrawn)
+  const page = await context.newPage()
+  const devtools = await context.newCDPSession(page)
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowedBy })
+  const phone = new Phone(page, address, school, () => Promise.reject(new Error('One phone is measured')))
+  const result = await work({ page, phone, devtools })
+  await context.close()
+  return result
+}
+
+function newContext(browser: Browser): Promise<BrowserContext> {
+  const { viewport, deviceScaleFactor, isMobile, hasTouch, locale } = config.use ?? {}
+  return browser.newContext({ viewport, deviceScaleFactor, isMobile, hasTouch, locale })
+}
+
+/** A new browser profile each time: nothing is cached. */
+function firstScreen(): Promise<number> {
+  return onePhone(app.url, async ({ page, phone }) => {
+    await phone.as(school.people.parentOfTwo)
+    await page.goto(app.url)
+    return drawnAt(page, home)
+  })
+}
+
+/** What the browser must have before anything runs: the start script and all that it imports at once. */
+function firstScript(): number {
+  const html = readFileSync('dist/index.html', 'utf8')
+  const files = [...html.matchAll(/(?:src|href)="\.\/([^"]+\.js)"/g)].map(([, file]) => file!)
+  const bytes = files.map(file => gzipSync(readFileSync(`dist/${file}`)).length)
+  return bytes.reduce((sum, size) => sum + size, 0) / 1000
+}
+
+async function openPage({ page, phone }: Hand): Promise<number> {
+  if ((await page.locator('section.top').count()) === 0) {
+    await phone.as(school.people.parentOfTwo)
+    await phone.openTry(menu)
+  }
+  await phone.tap('一页')
+  const drawn = await drawnAt(page, rows)
+  const tapped = await page.evaluate(() => window.tappedAt)
+  await phone.back()
+  await phone.shows(menu)
+  return drawn - tapped
+}
+
+async function keptPages({ page, phone, devtools }: Hand): Promise<number> {
+  for (let count = 0; count < 100; count++) {
+    await page.getByText('一页').evaluate((cell: HTMLElement) => cell.click())
+    await phone.shows(rows)
+    await phone.back()
+    await phone.shows(menu)
+  }
+  await page.waitForFunction(() => document.querySelectorAll('section.page').length <= 2)
+  await devtools.send('HeapProfiler.collectGarbage')
+  const { result } = await devtools.send('Runtime.evaluate', { expression: 'HTMLElement.prototype' })
+  const { objects } = await devtools.send('Runtime.queryObjects', { prototypeObjectId: result.objectId! })
+  const kept = await devtools.send('Runtime.callFunctionOn', {
+    objectId: objects.objectId,
+    functionDeclaration: `function () {
+      return this.filter(element => !element.isConnected && element.matches?.('section.page')).length
+    }`,
+    returnByValue: true,
+  })
+  return kept.result.value as number
+}
+
+async function droppedFrames({ page, phone, devtools }: Hand): Promise<number> {
+  await phone.tap('长列表')
+  await phone.shows(rows)
+  await page.getByText('第1000条通知').waitFor({ state: 'attached' })
+  return median(async () => {
+    await page.evaluate(() => {
+      window.frames60 = []
+      const count = (now: number) => {
+        window.frames60.push(now)
+        requestAnimationFrame(count)
+      }
+      requestAnimationFrame(count)
+    })
+    await devtools.send('Input.synthesizeScrollGesture', { x: 180, y: 500, yDistance: -4000, speed: 3000 })
+    const times = await page.evaluate(() => window.frames60)
+    return times
+      .slice(1)
+      .reduce((sum, time, index) => sum + Math.round((time - times[index]!) / frame) - 1, 0)
+  }, 3)
+}
+
+/** Runs in the page: notes when each route was first painted in front, and when the last tap was. */
+function watchDrawn(): void {
+  window.drawn = {}
+  addEventListener('click', event => (window.tappedAt = event.timeStamp), true)
+  const look = () => {
+    const top = document.querySelector<HTMLElement>('section.page.top')
+    const route = top?.dataset.route
+    if (route !== window.inFront) {
+      window.inFront = route
+      if (route && top?.querySelector('.page-body')?.childElementCount) {
+        // After the next frame has gone out.
+        requestAnimationFrame(() => setTimeout(() => (window.drawn[route] = performance.now())))
+      } else window.inFront = undefined
+    }
+  }
+  new MutationObserver(look).observe(document, { subtree: true, childList: true, attributes: true })
+}
+
+async function drawnAt(page: Page, route: string): Promise<number> {
+  const found = await page.waitForFunction(name => window.drawn[name], route)
+  await page.evaluate(name => delete window.drawn[name], route)
+  return (await found.jsonValue()) as number
+}
+
+async function median(measure: () => Promise<number>, times = runs): Promise<number> {
+  const values: number[] = []
+  for (let run = 0; run < times; run++) values.push(await measure())
+  return values.sort((a, b) => a - b)[Math.floor(times / 2)]!
+}
+
+function report(figures: Figure[]): void {
+  for (const { name, value, limit, unit } of figures) {
+    const sign = value <= limit ? '✓' : '✗'
+    console.log(`${sign} ${name.padEnd(40)}${value.toFixed(0).padStart(6)} ${unit.padEnd(3)} limit ${limit}`)
+  }
+  if (loadavg()[0]! > 4)
+    console.log('Other programs keep this machine busy: times are longer than they need be.')
+  process.exitCode = figures.every(({ value, limit }) => value <= limit) ? 0 : 1
+}
+
+declare global {
+  interface Window {
+    drawn: Record<string, number>
+    inFront: string | undefined
+    tappedAt: number
+    frames60: number[]
+  }
+}
