@@ -97,7 +97,7 @@ export function usePagedList<T>(
     shortened = false
     list.opened = undefined
     keepRows()
-    keepRows = page.later(patience, () => (list.rows = []))
+    keepRows = page.later(patience, clear)
     return (running = ask(1))
   }
 
@@ -122,7 +122,7 @@ export function usePagedList<T>(
     if (!answer) return
     keepRows()
     const { rows, tell } = answer
-    if (!lastPage) list.rows = []
+    if (!lastPage) clear()
     const fresh = rows && withoutKnown(rows)
     if (!fresh?.length) {
       list.state = rows ? 'end' : 'failed'
@@ -132,6 +132,12 @@ export function usePagedList<T>(
     lastPage = number
     list.rows.push(...fresh)
     list.state = fresh.length < (options.size ?? 0) ? 'end' : 'more'
+  }
+
+  /** Another list is read from its top, also where the old rows have stood until now. */
+  function clear(): void {
+    if (list.rows.length) page.scrollTo(0, false)
+    list.rows = []
   }
 
   /** The page's rows, and what there is to say when it brings none. */

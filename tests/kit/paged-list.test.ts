@@ -1,0 +1,147 @@
+import { expect, type Phone, test } from '../fixtures'
+import type { Hands } from '../harness/main'
+
+declare const hands: Hands
+
+interface Row {
+  id: number
+  text: string
+}
+
+interface Offer {
+  asked: { page: number; resolve(answer: unknown): void; reject(text?: string): void }[]
+  list: {
+    opened: number | undefined
+    reload(): Promise<void>
+    reloadTo(count: number): Promise<void>
+    refreshRow(): Promise<void>
+    remove(index: number): void
+  }
+}
+
+const route = 'try/kit/paged-list'
+
+/** Rows as the service would number them, `first` and `last` included. */
+function rows(first: number, last: number, word = '通知'): Row[] {
+  return Array.from({ length: last - first + 1 }, (_, at) => ({
+    id: first + at,
+    text: `${word}${first + at}`,
+  }))
+}
+
+/** Does something to the list that a page would do; what it sets off is not waited for. */
+function list<A>(app: Phone, act: (list: Offer['list'], given: A) => unknown, given?: A): Promise<void> {
+  return app.page.evaluate(
+    ([route, act, given]) => {
+      const { list } = hands.topmost<Offer>(route as never)!
+      void (0, eval)(`(${act})`)(list, given)
+    },
+    [route, String(act), given] as const,
+  )
+}
+
+/** Waits for the question at this place, then answers it; a text is a rejection. */
+async function answer(app: Phone, at: number, with_: Row[] | string): Promise<void> {
+  await expect.poll(async () => (await asked(app)).length, 'The list should have asked').toBeGreaterThan(at)
+  await app.page.evaluate(
+    ([route, at, answer]) => {
+      const question = hands.topmost<Offer>(route as never)!.asked![at]!
+      if (typeof answer === 'string') question.reject(answer)
+      else question.resolve({ code: 1, msg: '', data: answer })
+    },
+    [route, at, with_] as const,
+  )
+}
+
+const asked = (app: Phone) =>
+  app.page.evaluate(route => hands.topmost<Offer>(route as never)!.asked!.map(({ page }) => page), route)
+
+const shown = (app: Phone) => app.top.locator('article h3')
+
+const scrollDown = (app: Phone) =>
+  app.top.locator('.page-body').evaluate(body => body.scrollTo(0, body.scrollHeight))
+
+test.beforeEach(async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.openTry(route)
+})
+
+test('pages follow each other once, a lost one can be asked for again, and the end is told', async ({
+  app,
+}) => {
+  await app.sees('没有更多数据')
+  await list(app, list => list.reload())
+  await answer(app, 0, rows(1, 10))
+  await expect(shown(app)).toHaveCount(10)
+
+  await scrollDown(app)
+  await scrollDown(app)
+  await answer(app, 1, '网络或服务器出错')
+  await app.toast('网络或服务器出错')
+  await expect(shown(app)).toHaveCount(10)
+  await app.tap('加载失败，点击重试')
+  await answer(app, 2, rows(11, 20))
+  await expect(shown(app)).toHaveCount(20)
+
+  await scrollDown(app)
+  await answer(app, 3, [])
+  await app.toast('没有更多数据了')
+  await expect(shown(app)).toHaveCount(20)
+  await app.sees('没有更多了')
+  expect(await asked(app)).toEqual([1, 2, 2, 3])
+})
+
+test('only the last of several quick reloads counts, whatever the others still bring', async ({ app }) => {
+  await list(app, list => list.reload())
+  await list(app, list => list.reload())
+  await list(app, list => list.reload())
+  await answer(app, 2, rows(1, 3, '待发送'))
+  await expect(shown(app)).toHaveText(['待发送1', '待发送2', '待发送3'])
+  await answer(app, 0, rows(1, 10, '已发送'))
+  await answer(app, 1, '未知错误')
+  await expect(shown(app)).toHaveText(['待发送1', '待发送2', '待发送3'])
+  await expect(app.page.locator('.toast')).toHaveCount(0)
+})
+
+test('a failed first page can be loaded again from the page itself', async ({ app }) => {
+  await list(app, list => list.reload())
+  await answer(app, 0, '网络或服务器出错')
+  await app.tap('重新加载')
+  await answer(app, 1, rows(1, 2))
+  await expect(shown(app)).toHaveCount(2)
+})
+
+test('rows that were dealt with leave no gap behind them', async ({ app }) => {
+  await list(app, list => list.reloadTo(20))
+  await answer(app, 0, rows(1, 10))
+  await answer(app, 1, rows(11, 20))
+  await expect(shown(app)).toHaveCount(20)
+
+  // The service's second page now begins with what was the twelfth row, and ends with the 21st.
+  await list(app, list => list.remove(4))
+  await scrollDown(app)
+  await answer(app, 2, rows(12, 21))
+  await expect(shown(app)).toHaveCount(20)
+  await expect(shown(app).last()).toHaveText('通知21')
+  expect(await asked(app)).toEqual([1, 2, 2])
+})
+
+test('the row that was opened is brought up to date, or the list if another took its place', async ({
+  app,
+}) => {
+  await list(app, list => list.reloadTo(20))
+  await answer(app, 0, rows(1, 10))
+  await answer(app, 1, rows(11, 20))
+  await app.tap('通知13')
+  await list(app, list => list.refreshRow())
+  await answer(app, 2, rows(11, 20, '已读'))
+  await expect(shown(app).nth(12)).toHaveText('已读13')
+  await expect(shown(app).nth(13)).toHaveText('通知14')
+
+  await app.tap('通知14')
+  await list(app, list => list.refreshRow())
+  await answer(app, 3, rows(12, 21))
+  await answer(app, 4, rows(1, 10, '新'))
+  await expect(shown(app)).toHaveText(rows(1, 10, '新').map(row => row.text))
+  expect(await asked(app)).toEqual([1, 2, 2, 2, 1])
+})
