@@ -50,10 +50,13 @@ export class Phone {
       backlogshow: this.school.today(),
       ...(userInfo && { userInfo, token: userInfo.token }),
     }
-    const localStorage = Object.entries(kept).map(([name, value]) => ({ name, value: JSON.stringify(value) }))
-    await this.page
-      .context()
-      .setStorageState({ cookies: [], origins: [{ origin: this.address, localStorage }] })
+    await this.keep(kept)
+  }
+
+  /** Starts the app as its icon does, on a phone that has kept nothing but this. */
+  async start(kept: Record<string, unknown> = {}): Promise<void> {
+    await this.keep(kept)
+    await this.page.goto(this.address)
   }
 
   /** Starts the app with this page on top of home. */
@@ -120,6 +123,16 @@ export class Phone {
   /** Somebody else's phone, at the same school. */
   another(): Promise<Phone> {
     return this.newPhone()
+  }
+
+  private async keep(values: Record<string, unknown>): Promise<void> {
+    const localStorage = Object.entries(values).map(([name, value]) => ({
+      name,
+      value: JSON.stringify(value),
+    }))
+    await this.page
+      .context()
+      .setStorageState({ cookies: [], origins: [{ origin: this.address, localStorage }] })
   }
 
   private named(text: string): Locator {

@@ -56,7 +56,7 @@ export async function backlogItemClick({ id, pagePath }: BacklogItem): Promise<v
   if (!pagePath) return void (await open('/pages_message/sys_msg/sys_msg_detail', { id }))
   // Only tells the service that the item was opened.
   api.sysMsgDetail({ data: { id }, method: 'post' }).catch(() => undefined)
-  await goTo(`${pagePath}${pagePath.includes('?') ? '&&' : '?'}isBacklog=1`)
+  await goTo(pagePath, { isBacklog: 1 })
 }
 
 /**

@@ -1,0 +1,34 @@
+import { expect, test } from '../fixtures'
+
+const home = 'pages/tab/index/index'
+
+test('a message reaches the phones of who it is for, and a tap opens its page', async ({ app, school }) => {
+  const { parentOfTwo, parentOfOne } = school.people
+  const other = await app.another()
+  await app.as(parentOfTwo)
+  await other.as(parentOfOne)
+  for (const phone of [app, other]) {
+    await phone.open(home)
+    await phone.sees('消息中心')
+  }
+
+  const openPage = '/pages_other/about_us/app_download_progress?id=1'
+  const [to] = parentOfTwo.identities()
+  school.messages.send({ to: to!, title: '校内通知', body: '明天是家长开放日', openPage })
+  await app.sees('明天是家长开放日')
+  await expect(app.top.getByRole('button', { name: '消息中心' })).toContainText('1')
+  await app.tap(app.page.getByRole('alert').getByText('校内通知'))
+  await app.shows('pages_other/about_us/app_download_progress')
+  await expect(other.page.getByText('明天是家长开放日')).toHaveCount(0)
+})
+
+test('messages arrive from the first sign-in on, not only after the next start', async ({ app, school }) => {
+  const { parentOfOne } = school.people
+  await app.start({ launchflag: true, account: parentOfOne.telephone })
+  await app.fill('密码', '123456')
+  await app.tap('登录即表示同意')
+  await app.tap('登录')
+  await app.sees('消息中心')
+  school.messages.send({ to: parentOfOne.identities()[0]!, title: '校内通知', body: '下午放学提前' })
+  await app.sees('下午放学提前')
+})

@@ -1,0 +1,56 @@
+import { expect, type Phone, test } from '../fixtures'
+import type { Hands } from '../harness/main'
+
+declare const hands: Hands
+
+const signIn = 'pages_other/login/login'
+const home = 'pages/tab/index/index'
+
+async function signInAgain(app: Phone): Promise<void> {
+  await app.shows(signIn)
+  await app.fill('密码', '123456')
+  await app.tap('登录即表示同意')
+  await app.tap('登录')
+}
+
+test('an expired sign-in leads to sign-in once, and then back to the page', async ({ app, school }) => {
+  const { parentOfTwo } = school.people
+  await app.as(parentOfTwo)
+  await app.openTry('try/walk', { isListJump: 1 })
+  for (const path of ['api-msg/getSysMsgList', 'api-backlog/backlogType']) school.fail(path, { code: 2001 })
+  await app.page.evaluate(() => {
+    const storage = { path: '/try/walk', data: { name: '秋游', isListJump: 1 } }
+    const { getSysMsgList, backlogType } = hands.api
+    for (const call of [getSysMsgList, backlogType]) call({ storage }).catch(() => undefined)
+  })
+  await app.toast('请先登录')
+  await signInAgain(app)
+  await app.shows('try/walk')
+  await app.sees('秋游')
+  await app.back()
+  await app.shows(home)
+})
+
+test('who is signed out from elsewhere reads why and starts anew', async ({ app, school }) => {
+  const { parentOfTwo, classTeacher } = school.people
+  await app.as(parentOfTwo)
+  await app.open(home)
+  await expect.poll(() => school.calls('api-msg/getSysMsg').length).toBeGreaterThan(0)
+  const order = { logout: '-1', title: '下线通知', content: '您的账号已在另一台手机登录' }
+  school.push.send(parentOfTwo, order)
+  school.push.send(parentOfTwo, order)
+  await app.tap(app.page.getByRole('dialog').getByText('取消'))
+  await app.shows(signIn)
+  await expect(app.page.getByRole('dialog')).toHaveCount(0)
+
+  // Somebody else takes the phone: nothing of the account before goes along.
+  await app.fill('账号', classTeacher.telephone)
+  const before = school.calls().length
+  await signInAgain(app)
+  await app.shows(home)
+  await app.sees(classTeacher.identities()[0]!.userName)
+  const [first, ...others] = school.calls().slice(before)
+  expect(first!.headers.token).toBeUndefined()
+  const tokens = parentOfTwo.identities().map(({ token }) => token)
+  expect(others.filter(({ headers }) => tokens.includes(headers.token ?? ''))).toEqual([])
+})
