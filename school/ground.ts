@@ -35,6 +35,7 @@ export class Ground {
   readonly #now: () => Date
   readonly #failures = new Map<string, Failure[]>()
   readonly #calls: RecordedCall[] = []
+  readonly #appointments: { time: string; keep(): void }[] = []
   #lastId = 100_000
 
   constructor({ now = () => new Date(), print = line => console.log(line) }: SchoolOptions = {}) {
@@ -54,6 +55,19 @@ export class Ground {
   /** "2026-09-01 08:05:00" */
   time(): string {
     return dayjs(this.now()).format('YYYY-MM-DD HH:mm:ss')
+  }
+
+  /** Has something done at a moment, "2026-09-01 08:05:00". */
+  at(time: string, keep: () => void): void {
+    this.#appointments.push({ time, keep })
+    this.#appointments.sort((a, b) => a.time.localeCompare(b.time))
+  }
+
+  /** Does what has fallen due. The server calls it every second, and every answer begins with it. */
+  lookAtClock(): void {
+    while (this.#appointments[0] && this.#appointments[0].time <= this.time()) {
+      this.#appointments.shift()!.keep()
+    }
   }
 
   /** One row of numbers for all records, so that a message, a leave and a notice never share one. */

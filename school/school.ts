@@ -65,6 +65,7 @@ export class School extends Ground {
   async answer({ path, entries, headers = {}, file }: Asked): Promise<Envelope> {
     const fields = new Fields(entries)
     this.remember({ path, fields: fields.all(), headers })
+    this.lookAtClock()
     try {
       const data = await this.#operations[path](this.#call(fields, headers, file))
       if (data instanceof Answer) return { ...data }

@@ -52,6 +52,8 @@ export async function startServer(options: ServerOptions = {}): Promise<SchoolSe
     server.once('error', reject).listen(port, host, resolve)
   })
 
+  const clock = setInterval(() => school.lookAtClock(), 1000)
+
   const address = server.address() as AddressInfo
   return {
     url: `http://${host === '0.0.0.0' ? 'localhost' : host}:${address.port}`,
@@ -65,6 +67,7 @@ export async function startServer(options: ServerOptions = {}): Promise<SchoolSe
     },
     close: () =>
       new Promise(resolve => {
+        clearInterval(clock)
         server.close(() => resolve())
         server.closeAllConnections()
       }),
