@@ -1,7 +1,7 @@
 import { refuse, type Operations } from './operation'
 import type { School } from './school'
 
-/** Accounts: signing in and out, registration, binding children, applying as a teacher, personal data. */
+/** Signing in and out, and whom an account can be. */
 export class Accounts {
   constructor(private readonly school: School) {}
 

@@ -25,12 +25,22 @@ export class Push {
   constructor(private readonly sessions: Sessions) {}
 
   send(to: { telephone: string }, payload: PushPayload): void {
-    const event = `data: ${JSON.stringify(payload)}\n\n`
+    const event = eventOf(payload)
     for (const cid of this.sessions.phonesOf(to.telephone)) {
-      const lines = [...this.#lines].filter(line => line.cid === cid)
-      for (const { stream } of lines) stream.write(event)
-      if (!lines.length) this.#waiting.push({ cid, since: Date.now(), event })
+      if (!this.#ring(cid, event)) this.#waiting.push({ cid, since: Date.now(), event })
     }
+  }
+
+  /** Ends the app's use on these phones now. One that does not listen learns it from its next call. */
+  signOut(phones: string[], content: string): void {
+    const event = eventOf({ logout: '-1', title: '下线通知', content })
+    for (const cid of phones) this.#ring(cid, event)
+  }
+
+  #ring(cid: string, event: string): boolean {
+    const lines = [...this.#lines].filter(line => line.cid === cid)
+    for (const { stream } of lines) stream.write(event)
+    return lines.length > 0
   }
 
   listen(cid: string, stream: ServerResponse): void {
@@ -51,3 +61,5 @@ export class Push {
     this.#lines.clear()
   }
 }
+
+const eventOf = (payload: PushPayload) => `data: ${JSON.stringify(payload)}\n\n`

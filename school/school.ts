@@ -1,19 +1,24 @@
 import { Accounts } from './account'
+import { Applications } from './applications'
 import { Attachments } from './attachments'
+import { Binding } from './binding'
 import { Fields } from './fields'
 import { Ground } from './ground'
 import { Home } from './home'
 import { Leave } from './leave'
 import { Lookups } from './lookups'
 import { Messages } from './messages'
+import { NoticeTexts } from './notice-texts'
 import { Notices } from './notices'
 import { Answer, refuse, Refusal, type Call, type Operations, type UploadedFile } from './operation'
 import { Push } from './push'
 import { Directory } from './records/directory'
+import { Registration } from './registration'
 import { Releases } from './releases'
 import { seedPeople } from './seed/people'
 import { Sessions } from './sessions'
 import { StaffLeave } from './staff-leave'
+import { TextCodes } from './text-codes'
 import { Todos } from './todos'
 
 export interface Asked {
@@ -50,8 +55,13 @@ export class School extends Ground {
   readonly lookups = new Lookups(this)
 
   readonly account = new Accounts(this)
+  readonly codes = new TextCodes(this)
+  readonly registration = new Registration(this)
+  readonly binding = new Binding(this)
+  readonly applications = new Applications(this)
   readonly releases = new Releases(this)
   readonly home = new Home(this)
+  readonly noticeTexts = new NoticeTexts(this)
   readonly notices = new Notices(this)
   readonly leave = new Leave(this)
   readonly staffLeave = new StaffLeave(this)

@@ -43,9 +43,13 @@ export class Sessions {
     this.#open.delete(acctToken)
   }
 
-  /** On every phone, for example after a new password. */
-  endAll(account: Account): void {
-    for (const session of this.#open.values()) if (session.account === account) this.end(session.acctToken)
+  /** On every phone, or on every other than the caller's; gives the phones, so that they can be told. */
+  endAll(account: Account, butFor?: string): string[] {
+    const ending = [...this.#open.values()].filter(
+      session => session.account === account && session.acctToken !== butFor,
+    )
+    for (const { acctToken } of ending) this.end(acctToken)
+    return ending.map(({ cid }) => cid)
   }
 
   phonesOf(telephone: string): string[] {

@@ -36,10 +36,11 @@ export class Directory {
   readonly guardians: Guardian[] = []
   readonly accounts: Account[] = []
   readonly #tokens = new Map<string, string>()
+  #lastUserId = 5000
 
   addAccount(telephone: string, userName: string, password: string): Account {
     const account: Account = {
-      userId: 5001 + this.accounts.length,
+      userId: ++this.#lastUserId,
       telephone,
       password,
       userName,
