@@ -6,7 +6,7 @@ const longestInAddress = 1500
 export function toParameters(given: Given = {}): Parameters {
   const parameters: Parameters = {}
   for (const [name, value] of Object.entries(given)) {
-    if (value === undefined || value === null) continue
+    if (!name || value === undefined || value === null) continue
     parameters[name] = typeof value === 'object' ? JSON.stringify(value) : String(value)
   }
   return parameters
