@@ -1,0 +1,90 @@
+import type { Identity, PostKind, Student } from './types'
+
+/** Students and staff have forms, requests and endpoints of their own, alike but for a few names. */
+export type LeaveFamily = 'student' | 'staff'
+
+export interface FormOption {
+  id: number
+  options: string
+}
+
+/** 1 drop-down, 2 date and time, 3 text, 4 attachments, 5 check boxes, 6 radio buttons, 7 a form of its own. */
+export type ContentType = 1 | 2 | 3 | 4 | 5 | 6 | 7
+
+export interface FormContent {
+  id: number
+  title: string
+  type: ContentType
+  required: 0 | 1
+  /** Contents of one group stand on one card. */
+  groupId: number
+  /** 2 gives the request its start, 3 its end. */
+  fixedFormwork?: 2 | 3
+  /** Type 7: the model of the form within. */
+  modelKeyId?: number
+  options: FormOption[]
+}
+
+export interface FormModel {
+  id: number
+  kind: 'leave' | 'report' | 'makeUp' | 'subForm'
+  title: string
+  contents: FormContent[]
+  /** The posts that decide at each level, and those that get a copy. */
+  flow: { one: PostKind[]; two: PostKind[]; cc: PostKind[] }
+  /** 1: the approver is proposed to ask for a report. */
+  replyType: 0 | 1
+}
+
+/** One answer as it was sent: `result` is encoded by the content's type. */
+export interface LeaveResult {
+  contentId: number
+  result: unknown
+}
+
+/** 0 waits, 1 agreed, 2 refused, 3 withdrawn. */
+export type Decision = 0 | 1 | 2 | 3
+
+export interface LeaveCommit {
+  id: number
+  family: LeaveFamily
+  model: FormModel
+  /** 1 leave, 2 report, 5 make-up clock-in. */
+  modelType: 1 | 2 | 5
+  /** Title of the form, as the applicant chose it. */
+  fixedFormwork: string
+  /** 1 a request, 2 and more a form within one. */
+  nesting: number
+  applicant: Identity
+  /** Whom a student leave is for. */
+  student?: Student
+  schoolId: number
+  gradeNum?: number
+  classId?: number
+  className: string
+  userName: string
+  results: LeaveResult[]
+  matter: string
+  startTime: string
+  endTime: string
+  commitTime: string
+  /** Who decides first, who decides after them, who gets a copy. */
+  one: Identity[]
+  two: Identity[]
+  cc: Identity[]
+  /** Of the first level. */
+  status: Decision
+  /** Of the second level; 0 where there is none. */
+  status2: Decision
+  approveName: string
+  approveName2: string
+  approveTime: string
+  reject: string
+  reportFlag: 0 | 1
+  reportModelId: number | null
+  reportTitle: string
+  reportId: number | null
+  reportType: Decision | null
+  /** The request that a form within it, or a report, belongs to. */
+  partOf?: LeaveCommit
+}
