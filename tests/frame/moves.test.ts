@@ -1,9 +1,132 @@
-import { expect, test } from '../fixtures'
+import type { Page } from '@playwright/test'
+import { expect, type Phone, test } from '../fixtures'
+import type { Hands } from '../harness/main'
 
-test('a page reads back exactly what it was opened with', async ({ app, school }) => {
+const home = 'pages/tab/index/index'
+const moves = 'try/moves'
+
+declare const hands: Hands
+
+/** Routes and the parameter `n` of what is on the stack, from the bottom. */
+async function stack(page: Page): Promise<string[]> {
+  return page.evaluate(() => hands.pages().map(({ route }) => route))
+}
+
+const shownParameters = (app: Phone) => app.top.getByTestId('parameters')
+
+async function opened(app: Phone, count: number): Promise<void> {
+  for (let n = 1; n <= count; n++) {
+    await app.page.evaluate(async n => void (await hands.open('/try/moves' as never, { n })), n)
+  }
+}
+
+const shows = (app: Phone, n: number) => expect(shownParameters(app)).toHaveText(`{"n":"${n}"}`)
+
+test.beforeEach(async ({ app, school }) => {
   await app.as(school.people.classTeacher)
-  await app.openTry('try/moves', { a: '1&b=2%#?', b: '换行\n"引号" 😀' })
-  await expect(app.top.getByTestId('parameters')).toHaveText(
-    JSON.stringify({ a: '1&b=2%#?', b: '换行\n"引号" 😀' }),
-  )
+})
+
+test('a page reads exactly what it was opened with, also after a reload', async ({ app }) => {
+  const roster = Array.from({ length: 4000 }, (_, id) => ({ id, name: `学生${id}&=%` }))
+  const given = { a: '1&b=2%#?', b: '换行\n"引号" 😀', nothing: undefined, yes: true, roster }
+  const read = { a: given.a, b: given.b, yes: 'true', roster: JSON.stringify(roster) }
+  await app.openTry(moves)
+  await app.page.evaluate(given => void hands.open('/try/moves' as never, given), given)
+  const text = () => shownParameters(app).textContent()
+  await expect.poll(async () => (await text()) === JSON.stringify(read)).toBe(true)
+  await app.page.reload()
+  await expect.poll(async () => (await text()) === JSON.stringify(read)).toBe(true)
+})
+
+test('addresses of others are read as they come and opened from the folder of the page', async ({ app }) => {
+  const cases: [address: string, parameters: Record<string, string>][] = [
+    ['/try/moves?a=1&&b=2&', { a: '1', b: '2' }],
+    ['moves?a=100%&c=x=y?z', { a: '100%', c: 'x=y?z' }],
+    ['./moves', {}],
+    ['../try/moves?a=%E4%BD%A0', { a: '%E4%BD%A0' }],
+  ]
+  await app.openTry(moves)
+  for (const [address, parameters] of cases) {
+    await app.page.evaluate(address => hands.goTo(address), address)
+    await expect(shownParameters(app)).toHaveText(JSON.stringify(parameters))
+  }
+  expect(await app.page.evaluate(() => hands.goTo('/try/nowhere'))).toBe(false)
+  await app.toast('页面不存在')
+  expect(await app.page.evaluate(() => hands.goTo('/pages_task/order/teacher/teaorderindex'))).toBe(false)
+  await app.toast('该功能暂未开放')
+  expect(await stack(app.page)).toEqual([home, moves, moves, moves, moves, moves])
+})
+
+test("the browser's keys and the app's moves go the same way", async ({ app }) => {
+  await app.openTry(moves, { n: 0 })
+  await opened(app, 3)
+  await shows(app, 3)
+  await app.back()
+  await shows(app, 2)
+  await app.page.evaluate(() => history.forward())
+  await shows(app, 3)
+  await app.page.evaluate(() => history.go(-2))
+  await shows(app, 1)
+  await opened(app, 2)
+
+  await app.page.reload()
+  await shows(app, 2)
+  await app.tap('返回')
+  await shows(app, 1)
+  await app.page.evaluate(() => void hands.back(9))
+  await app.shows(home)
+  expect(await stack(app.page)).toEqual([home])
+})
+
+test('replace, relaunch and a switch of tab leave no way back to what they closed', async ({ app }) => {
+  await app.openTry(moves, { n: 0 })
+  await opened(app, 2)
+  await app.page.evaluate(() => void hands.replace('/try/moves' as never, { n: 7 }))
+  await shows(app, 7)
+  await app.back()
+  await shows(app, 1)
+
+  await app.page.evaluate(() => void hands.switchTab('/pages/tab/index/index'))
+  await app.shows(home)
+  await app.page.evaluate(() => history.forward())
+  await app.page.waitForFunction(() => location.hash === '#/pages/tab/index/index')
+  expect(await stack(app.page)).toEqual([home])
+
+  await opened(app, 1)
+  await app.page.evaluate(() => void hands.relaunch('/try/moves' as never, { n: 9 }))
+  await shows(app, 9)
+  expect(await stack(app.page)).toEqual([moves])
+  await app.tap('返回')
+  await app.shows(home)
+})
+
+test('a page that refuses to be left stays, whichever way is tried', async ({ app }) => {
+  await app.openTry(moves, { stay: 1 })
+  await app.back()
+  await app.page.waitForFunction(() => location.hash.includes('stay=1'))
+  await app.tap('返回')
+  await app.shows(moves)
+  await app.page.evaluate(() => void hands.back())
+  await app.shows(home)
+})
+
+test('a result reaches the page below, which shows again first', async ({ app }) => {
+  await app.openTry(moves, { n: 0 })
+  await opened(app, 1)
+  await app.page.evaluate(async () => {
+    const below = hands.pages<{ take(text: string): void }>().at(-2)?.page
+    await hands.back()
+    below?.take?.('三个附件')
+  })
+  await expect(app.top.getByTestId('received')).toHaveText('三个附件')
+  await app.sees('shown 2')
+})
+
+test('an open question takes the way back before the page does', async ({ app }) => {
+  await app.openTry(moves)
+  const answer = app.page.evaluate(() => hands.tip.confirm('确定删除？').catch(() => 'refused'))
+  await app.sees('确定删除？')
+  await app.back()
+  expect(await answer).toBe('refused')
+  await app.shows(moves)
 })

@@ -6,7 +6,11 @@ import '@/styles/base.css'
 import { type Component, createApp } from 'vue'
 import App from '@/App.vue'
 import { launch } from '@/App/launch'
-import type { PageWindow } from '@/platform/screen'
+import { api } from '@/common/api/api'
+import { session } from '@/common/api/session'
+import { tip } from '@/common/utils/tip'
+import { keepFile } from '@/platform/local-file'
+import * as screen from '@/platform/screen'
 
 interface TryPage {
   default: Component
@@ -16,8 +20,17 @@ const files = import.meta.glob<TryPage>('./pages/**/*.vue')
 const code = Object.fromEntries(
   Object.entries(files).map(([file, load]) => [file.slice('./pages/'.length, -'.vue'.length), load]),
 )
-const look: PageWindow = { title: '试', pullDown: true, reachBottom: 50 }
+const look: screen.PageWindow = { title: '试', pullDown: true, reachBottom: 50 }
 const pages = Object.fromEntries(Object.keys(code).map(route => [route, look]))
 
 createApp(App).mount('#app')
 void launch({ pages, code })
+
+/** For tests that move, call and say things themselves. */
+const hands = { ...screen, api, session, tip, fileOf }
+export type Hands = typeof hands
+Object.assign(window, { hands })
+
+function fileOf(text: string, name: string): string {
+  return keepFile(new File([text], name))
+}
