@@ -1,7 +1,10 @@
+import dayjs from 'dayjs'
 import type { AttachmentItem } from './attachments'
-import type { Operations } from './operation'
+import { childrenOf, chosenAddressees, chosenPlaces, staffKinds, staffOf } from './notice-range'
+import { paged, refuse, type Call, type Operations } from './operation'
 import type { Identity, Place } from './records/types'
 import type { School } from './school'
+import { seedNotices } from './seed/notices'
 
 export type NoticeFamily = 'school' | 'campus' | 'class'
 export type ReceiptKind = 'reading' | 'confirmation' | 'signature'
@@ -89,19 +92,37 @@ export const noticeFamilies = {
 } as const
 
 const audiences = { school: 'staff', campus: 'everybody', class: 'families' } as const
+const receiptKinds: ReceiptKind[] = ['reading', 'confirmation', 'signature']
+const repeats = ['day', 'week', 'month'] as const
 
 /** School notices, campus bulletins and class notices: who publishes what to whom, and when. */
 export class Notices {
-  /** Newest first. */
-  readonly #notices: Notice[] = []
+  #notices: Notice[] = []
 
-  constructor(readonly school: School) {}
-
-  publish({ to, family = 'class', audience = audiences[family], ...given }: NewNotice): Notice {
-    const publisher = given.publisher ?? this.#leaderOf(Array.isArray(to) ? {} : to)
-    const addressees = (Array.isArray(to) ? to : this.#addresseesIn(to, audience)).filter(
-      ({ id, identity }) => identity !== 1 || id !== publisher.id,
+  constructor(readonly school: School) {
+    school.attachments.keepWhile(id =>
+      this.#notices.some(({ attachments, receipts }) => {
+        return attachments.includes(id) || receipts.some(({ signature }) => signature?.id === id)
+      }),
     )
+    school.home.fillCard('CampusAnnouncement', identity => ({
+      content: this.#received('campus', identity)[0]?.title ?? '暂时没有新的公告',
+    }))
+    seedNotices(this)
+  }
+
+  publish(given: NewNotice): Notice {
+    const { notice, addressees } = this.record(given)
+    const send = () => this.#send(notice, addressees)
+    if (notice.sendTime > this.school.time()) this.school.at(notice.sendTime, send)
+    else send()
+    return notice
+  }
+
+  /** Writes a notice down without telling anybody. */
+  record({ to, family = 'class', audience = audiences[family], ...given }: NewNotice) {
+    const publisher = given.publisher ?? this.leaderOf(Array.isArray(to) ? {} : to)
+    const all = Array.isArray(to) ? to : this.everybodyIn(to, audience)
     const notice: Notice = {
       id: this.school.nextId(),
       family,
@@ -115,11 +136,8 @@ export class Notices {
       repeat: given.repeat,
       receipts: [],
     }
-    this.#notices.unshift(notice)
-    const send = () => this.#send(notice, addressees)
-    if (notice.sendTime > this.school.time()) this.school.at(notice.sendTime, send)
-    else send()
-    return notice
+    this.#notices.push(notice)
+    return { notice, addressees: all.filter(({ id, identity }) => identity !== 1 || id !== publisher.id) }
   }
 
   find(id: number | undefined, family?: NoticeFamily): Notice | undefined {
@@ -128,13 +146,10 @@ export class Notices {
 
   /** What an identity owes: a teacher for himself, a parent for each child of the account that is addressed. */
   receiptsOf(notice: Notice, identity: Identity): Receipt[] {
-    const own = this.school.directory.accounts
-      .find(({ userId }) => userId === identity.userId)!
-      .identities()
-      .filter(one => one.identity === identity.identity && (one.identity === 2 || one.id === identity.id))
-    return notice.receipts.filter(({ id, identity }) =>
-      own.some(one => one.id === id && one.identity === identity),
-    )
+    const account = this.school.directory.accounts.find(({ userId }) => userId === identity.userId)
+    const children = account?.identities().filter(one => one.identity === 2)
+    const own = identity.identity === 2 ? children : [identity]
+    return notice.receipts.filter(receipt => own?.some(one => isFor(receipt, one)))
   }
 
   /** The identities that read what an addressee gets: a child's are its parents. */
@@ -145,14 +160,14 @@ export class Notices {
     return member ? [directory.teacher(member)] : []
   }
 
-  /** Rings and stays on the to-do list until `school.todos.done(notice.id, reader)`. */
+  /** Rings, and stays on the to-do list until `school.todos.done(notice.id, reader)`. */
   remind({ id, family, receipt, title, publisher }: Notice, addressees: Addressee[]): void {
     const { name, menuKey, todo, page } = noticeFamilies[family]
     const to = addressees.flatMap(addressee => this.readersOf(addressee))
     const openPage = `${page}?id=${id}`
     this.school.messages.send({ to, title: name, body: title, openPage, menuKey })
-    for (const reader of to) this.school.todos.done(id, reader)
     if (receipt === 'reading') return
+    for (const reader of to) this.school.todos.done(id, reader)
     this.school.todos.add({
       to,
       id,
@@ -164,28 +179,153 @@ export class Notices {
   }
 
   #send(notice: Notice, addressees: Addressee[]): void {
+    if (!this.#notices.includes(notice)) return
     notice.sent = true
     notice.receipts = addressees.map(addressee => ({ ...addressee, given: false }))
     this.remind(notice, addressees)
+    const sendTime = nextTime(notice)
+    if (sendTime) this.publish({ ...notice, to: addressees, sendTime })
   }
 
-  #leaderOf(place: Place): Identity {
+  leaderOf(place: Place): Identity {
     const { directory } = this.school
-    const [leader] = place.classId
-      ? directory.holders('classTeacher', { classId: place.classId })
-      : directory.holders('head', place)
+    const [leader] = directory.holders(place.classId ? 'classTeacher' : 'head', place)
     return leader
   }
 
-  #addresseesIn(place: Place, audience: 'everybody' | 'staff' | 'families'): Addressee[] {
+  everybodyIn(place: Place, audience: 'everybody' | 'staff' | 'families'): Addressee[] {
     const { directory } = this.school
-    const staff = audience === 'families' ? [] : directory.staffIn(place)
-    const children = audience === 'staff' ? [] : directory.studentsIn(place)
     return [
-      ...staff.map(({ id, userName }) => ({ id, userName, identity: 1 as const })),
-      ...children.map(({ studentId, userName }) => ({ id: studentId, userName, identity: 2 as const })),
+      ...(audience === 'families' ? [] : staffOf(directory, place)),
+      ...(audience === 'staff' ? [] : childrenOf(directory, place)),
     ]
   }
 
-  readonly operations: Operations = {}
+  /** Newest first, what one has published among them. */
+  #received(family: NoticeFamily, identity: Identity): Notice[] {
+    // A class teacher also sees what others write to the families of the class.
+    const { classId } = identity
+    const followed = family === 'class' && identity.identity === 1 && classId !== undefined
+    const children = followed ? this.school.directory.studentsIn({ classId }) : []
+    const ids = new Set(children.map(({ studentId }) => studentId))
+    return this.#newestFirst(
+      notice =>
+        notice.family === family &&
+        notice.sent &&
+        (isBy(notice, identity) ||
+          notice.receipts.some(receipt => isFor(receipt, identity) || ids.has(receipt.id))),
+    )
+  }
+
+  #newestFirst(wanted: (notice: Notice) => boolean): Notice[] {
+    return this.#notices.filter(wanted).sort((a, b) => b.sendTime.localeCompare(a.sendTime))
+  }
+
+  #list(family: NoticeFamily, call: Call) {
+    const { fields, identity } = call
+    const status = fields.number('status') ?? 0
+    const notices = status
+      ? this.#newestFirst(
+          notice => notice.family === family && notice.sent === (status === 1) && isBy(notice, identity),
+        )
+      : this.#received(family, identity)
+    const page = paged(notices, call)
+    return { ...page, records: page.records.map(toRow) }
+  }
+
+  #release(family: NoticeFamily, call: Call): void {
+    const { fields, identity } = call
+    const to = chosenAddressees(this.school.directory, family, call)
+    if (!to.length) refuse('所选范围内没有接收人')
+    this.school.noticeTexts.useUp(fields.number('id'), identity)
+    const every = repeats[(fields.number('repeat_type') ?? 1) - 1]
+    this.publish({
+      to,
+      family,
+      publisher: identity,
+      title: fields.text('title'),
+      content: fields.text('content'),
+      attachments: this.school.attachments.items(fields.list('attachments')).map(({ id }) => id),
+      receipt: receiptKinds[(fields.number('type') ?? 1) - 1],
+      sendTime: fields.flag('auto_send') ? fields.text('send_time') : undefined,
+      repeat: fields.flag('is_repeat')
+        ? { start: fields.text('start_time'), end: fields.text('end_time'), every }
+        : undefined,
+    })
+  }
+
+  #delete(family: NoticeFamily, { fields, identity }: Call): void {
+    const notice = this.find(fields.number('id'), family) ?? refuse('通知不存在或已被删除')
+    if (!isBy(notice, identity)) refuse('只能删除自己发布的通知')
+    this.#notices = this.#notices.filter(one => one !== notice)
+    this.school.todos.done(notice.id)
+  }
+
+  #operationsOf(family: NoticeFamily, list: string): Operations {
+    return {
+      [`api-notice/${family}/${list}`]: call => this.#list(family, call),
+      [`api-notice/${family}/release`]: call => this.#release(family, call),
+      [`api-notice/${family}/delStore`]: call => this.#delete(family, call),
+    }
+  }
+
+  readonly operations: Operations = {
+    ...this.#operationsOf('school', 'getSchoolNoticeList'),
+    ...this.#operationsOf('campus', 'getCampusBulletinList'),
+    ...this.#operationsOf('class', 'classNoticeList'),
+    'api-notice/school/getTopLevel': ({ identity }) => {
+      const { gradeNum, gradeName, classId, className } = identity
+      const level = this.school.directory.mayAddress(identity)
+      const scopes = [
+        { level: 1 },
+        { level: 2, name: gradeName, id: gradeNum },
+        { level: 3, name: `${gradeName}${className}`, id: classId },
+      ]
+      return level === undefined ? { level: 4 } : scopes[level]
+    },
+    'api-notice/school/getTch': ({ fields, identity }) => {
+      const { directory } = this.school
+      const kind = staffKinds[fields.number('type') ?? 0]
+      const places = chosenPlaces(directory, identity, fields.list('gradeNums'), fields.list('classIds'))
+      const staff = places.flatMap(place => staffOf(directory, place, kind))
+      const names = new Map(staff.map(({ id, userName }) => [id, userName]))
+      return [...names].map(([teacherId, teacherName]) => ({ teacherId, teacherName }))
+    },
+  }
+}
+
+function isFor(addressee: Addressee, { id, identity }: Identity): boolean {
+  return addressee.id === id && addressee.identity === identity
+}
+
+function isBy({ publisher }: Notice, { userId, id }: Identity): boolean {
+  return publisher.userId === userId && publisher.id === id
+}
+
+function toRow(notice: Notice) {
+  const { id, sent, receipt, title, content, sendTime, publisher, receipts } = notice
+  const given = receipts.filter(one => one.given).length
+  return {
+    id,
+    status: sent ? 1 : 2,
+    type: receiptKinds.indexOf(receipt) + 1,
+    title,
+    content,
+    sendTime: sendTime.slice(0, 16),
+    releaseName: publisher.userName,
+    isRead: given,
+    notRead: receipts.length - given,
+  }
+}
+
+/** When a notice goes out again, if it does. */
+function nextTime({ sendTime, repeat }: Notice): string | undefined {
+  if (!repeat) return undefined
+  const { start, end, every } = repeat
+  for (let count = 0; ; count++) {
+    const day = dayjs(start).add(count, every).format('YYYY-MM-DD')
+    if (!(day <= end)) return undefined
+    const time = day + sendTime.slice(10)
+    if (time > sendTime) return time
+  }
 }
