@@ -116,11 +116,14 @@ async function keptPages({ page, phone, devtools }: Hand): Promise<number> {
   const { objects } = await devtools.send('Runtime.queryObjects', { prototypeObjectId: result.objectId! })
   const kept = await devtools.send('Runtime.callFunctionOn', {
     objectId: objects.objectId,
+    // The prototypes of the other elements are among them: these have a constructor of their own.
     functionDeclaration: `function () {
-      return this.filter(element => !element.isConnected && element.matches?.('section.page')).length
+      const elements = this.filter(found => !Object.hasOwn(found, 'constructor'))
+      return elements.filter(element => !element.isConnected && element.matches('section.page')).length
     }`,
     returnByValue: true,
   })
+  if (kept.exceptionDetails) throw new Error(kept.exceptionDetails.exception?.description)
   return kept.result.value as number
 }
 
@@ -130,15 +133,15 @@ async function droppedFrames({ page, phone, devtools }: Hand): Promise<number> {
   await page.getByText('第1000条通知').waitFor({ state: 'attached' })
   return median(async () => {
     await page.evaluate(() => {
-      window.frames60 = []
+      const times: number[] = (window.frameTimes = [])
       const count = (now: number) => {
-        window.frames60.push(now)
-        requestAnimationFrame(count)
+        times.push(now)
+        if (window.frameTimes === times) requestAnimationFrame(count)
       }
       requestAnimationFrame(count)
     })
     await devtools.send('Input.synthesizeScrollGesture', { x: 180, y: 500, yDistance: -4000, speed: 3000 })
-    const times = await page.evaluate(() => window.frames60)
+    const times = await page.evaluate(() => window.frameTimes)
     return times
       .slice(1)
       .reduce((sum, time, index) => sum + Math.round((time - times[index]!) / frame) - 1, 0)
@@ -190,6 +193,6 @@ declare global {
     drawn: Record<string, number>
     inFront: string | undefined
     tappedAt: number
-    frames60: number[]
+    frameTimes: number[]
   }
 }
