@@ -247,7 +247,8 @@ async function code(route: string): Promise<Component | undefined> {
     return undefined
   }
   let uncover: (() => void) | undefined
-  const timer = setTimeout(() => (uncover = setup.waiting()), moment)
+  // At the start there is nothing to cover yet.
+  const timer = setTimeout(() => (uncover = top.value && setup.waiting()), moment)
   const component = await fetchCode(route)
   clearTimeout(timer)
   uncover?.()
