@@ -1,0 +1,46 @@
+import type { Call } from './api'
+import { baseRequest, type RequestOptions } from './base-request'
+
+const names = {
+  '': [
+    'selectStatus',
+    'insertStudentLeaveRecord',
+    'selectLeaveDesc',
+    'updateStatusByContinue',
+    'selectLeaveType',
+    'updateStatus',
+    'teacherlookUpstudentLeave',
+    'updateApprovalDesc',
+    'ApprovalDesc',
+    'selectNormalLeave',
+    'selectGrade',
+    'selectApprovalStatus',
+  ],
+  'Model/': ['SelLeaveCommitModel', 'SelLeaveType'],
+  'Commit/': [
+    'AddLeaveCommit',
+    'SelLeaveCommitList',
+    'SelLeaveCommitOne',
+    'SelTeacherClass',
+    'SelLeaveCommitRevoke',
+    'SelNewReportNum',
+    'SelLeaveCommitCc',
+    'SelLeaveCommitAndModel',
+    'selAllClass',
+  ],
+} as const
+
+type Names = typeof names
+
+/** Leave of staff: the calls of `api` for students' leave, by the same names, and one more. */
+export const teacherLeaveApi = Object.freeze(
+  Object.fromEntries(
+    Object.entries(names).flatMap(([group, operations]) =>
+      operations.map(name => [
+        name,
+        (options: RequestOptions) =>
+          baseRequest.formDataRequest(options, `api-teacher/leave/${group}${name}`),
+      ]),
+    ),
+  ),
+) as Readonly<Record<Names[keyof Names][number], Call>>

@@ -1,0 +1,97 @@
+import { computed, reactive, ref, type Ref, shallowRef, toRef } from 'vue'
+import type { AttachmentItem } from '@/common/types'
+import { tip } from '@/common/utils/tip'
+import { useUploads } from '@/components/uploads/use-uploads'
+import { open } from '@/platform/screen'
+import { answersOf, groupArr, type LeaveContent, type SubFormRecord } from './leave-form'
+
+export interface LeaveFormOptions {
+  /** Folder of the pages that show forms within the form. */
+  folder: 'leave' | 'teacherLeave'
+  /** First and last year of the date fields, counted from this one. */
+  years?: [number, number]
+  /** A start that is chosen from a list goes out as its text. */
+  startInWords?: boolean
+  /** The form stands within another one: what was filled in within it can be read, but not filled in again. */
+  within?: boolean
+  /** The form is only looked at. */
+  preview?: boolean
+}
+
+/**
+ * A form that the school describes: what is typed into it, and how it goes out. `<LeaveForm>` draws it.
+ *
+ *     const form = useLeaveForm({ folder: 'leave' })
+ *     form.fill(model.leaveContentBeanList)
+ *     const leaveResultList = form.answers()       // nothing while a starred field is empty
+ *     defineExpose({ otherModelSubmitCallBack: form.otherModelSubmitCallBack })
+ */
+export function useLeaveForm(options: LeaveFormOptions) {
+  const { folder, years = [0, 1], startInWords, preview } = options
+  const thisYear = new Date().getFullYear()
+  const contents = ref<LeaveContent[]>([])
+  const uploads = shallowRef(new Map<LeaveContent, ReturnType<typeof useUploads>>())
+  /** The field whose form is open on the page above. */
+  let selModelItem: LeaveContent | undefined
+
+  return reactive({
+    contents,
+    within: options.within,
+    yearRange: years.map(year => thisYear + year) as [number, number],
+    cards: computed(() => groupArr(contents.value, 'groupId')),
+    uploading: computed(() => [...uploads.value.values()].some(({ busy }) => busy.value)),
+
+    /** Draws another form; what was typed into the last one is gone. */
+    fill(fields: LeaveContent[] = []): void {
+      contents.value = fields
+      uploads.value = new Map(
+        contents.value
+          .filter(({ type }) => type === 4)
+          .map(content => [
+            content,
+            useUploads(toRef(content, 'value') as Ref<AttachmentItem[] | undefined>),
+          ]),
+      )
+    },
+
+    /** The very record of the form is what goes out. */
+    answer(content: LeaveContent, value: LeaveContent['value']): void {
+      content.value = value
+    },
+
+    uploadsOf: (content: LeaveContent) => uploads.value.get(content)!,
+
+    /** As the service reads them; says so when a starred field is empty. */
+    answers(): string | undefined {
+      const results = answersOf(contents.value, startInWords)
+      if (!results) return void tip.showNoneMessage('请填写好带星的选项')
+      return JSON.stringify(results)
+    },
+
+    gotoOtherOptions(content: LeaveContent): Promise<boolean> {
+      selModelItem = content
+      return open(`/pages_manage/${folder}/leaveOtherModelDetail`, {
+        title: content.title,
+        nesting: 2,
+        id: content.modelKeyId,
+        isPreView: preview ? 1 : undefined,
+      })
+    },
+
+    gotoOtherOptionsDetail({ value }: LeaveContent): Promise<boolean> {
+      const { leaveId, nesting } = value as SubFormRecord
+      return open(`/pages_manage/${folder}/leaveDetail`, {
+        id: leaveId,
+        nesting,
+        isPreView: preview ? 1 : undefined,
+      })
+    },
+
+    /** The page above hands back the form that was filled in there. */
+    otherModelSubmitCallBack(record: SubFormRecord): void {
+      if (selModelItem) selModelItem.value = record
+    },
+  })
+}
+
+export type LeaveFormState = ReturnType<typeof useLeaveForm>

@@ -1,0 +1,99 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { succeeded } from '@/common/api/api'
+import type { Id } from '@/common/types'
+import { tip } from '@/common/utils/tip'
+import { useLeaveForm } from '@/components/leave-form/use-leave-form'
+import { defaultEnd } from '@/components/leave-form/leave-form'
+import { useLatest } from '@/components/use-latest'
+import { useOnce } from '@/components/use-once'
+import { type LeaveFamily, type LeaveModel, loadModel } from './family'
+
+export interface LeaveTypeItem {
+  id: Id
+  title: string
+}
+
+export interface FilingOptions {
+  student?: { id: Id; name: string }
+  /** The one type to file, where the page was opened for it. */
+  only?: LeaveTypeItem
+  /** Done once the request has been filed; `true` when it leaves the page. */
+  filed(): unknown
+  /** The service gave no form; gets its text. */
+  formless(text: unknown): unknown
+}
+
+/** Filing a request: choose its type, fill in the form that the school has for it, send it. */
+export function useFiling(family: LeaveFamily, { student, only, filed, formless }: FilingOptions) {
+  const isStaff = family.folder === 'teacherLeave'
+  const form = useLeaveForm({
+    folder: family.folder,
+    years: isStaff ? [-1, 1] : [0, 1],
+    startInWords: isStaff,
+  })
+  const latest = useLatest()
+  const types = ref<LeaveTypeItem[]>()
+  const typeIndex = ref(0)
+  const model = shallowRef<LeaveModel>()
+  const chosen = computed(() => only ?? types.value?.[typeIndex.value])
+
+  /** `type` 1: leaves, 2: reports. */
+  async function load(type: 1 | 2): Promise<void> {
+    if (only) return loadForm()
+    const question = family.calls.SelLeaveType<LeaveTypeItem[]>({ data: { type }, message: '加载中' })
+    const answer = await latest(question.catch(() => undefined))
+    if (!answer?.data || !succeeded(answer)) return
+    types.value = answer.data
+    if (!types.value[typeIndex.value]) typeIndex.value = 0
+    await loadForm()
+  }
+
+  async function loadForm(): Promise<void> {
+    show(undefined)
+    if (!chosen.value) return
+    try {
+      show(await latest(loadModel(family, chosen.value.id, { studentId: student?.id })))
+    } catch (problem) {
+      formless(problem)
+    }
+  }
+
+  function show(loaded: LeaveModel | undefined): void {
+    for (const content of loaded?.contents ?? []) {
+      if (Number(content.fixedFormwork) === 3) content.value = defaultEnd()
+    }
+    model.value = loaded
+    form.fill(loaded?.contents)
+  }
+
+  async function choose(index: number): Promise<void> {
+    typeIndex.value = index
+    await loadForm()
+  }
+
+  async function send() {
+    const leaveResultList = form.answers()
+    if (!leaveResultList) return
+    const data = {
+      leaveResultList,
+      modelId: model.value?.id,
+      fixedFormwork: chosen.value?.title,
+      nesting: 1,
+      student_id: student?.id,
+    }
+    const answer = await family.calls.AddLeaveCommit({ data, message: '提交中' })
+    if (!succeeded(answer)) return tip.error(answer.msg)
+    void tip.success('提交成功')
+    return filed()
+  }
+
+  return reactive({
+    form,
+    types,
+    typeIndex,
+    steps: computed(() => model.value?.steps ?? []),
+    load,
+    choose,
+    submit: useOnce(send, () => form.uploading),
+  })
+}

@@ -1,0 +1,42 @@
+import { reactive } from 'vue'
+import { succeeded } from '@/common/api/api'
+import type { Id } from '@/common/types'
+import { tip } from '@/common/utils/tip'
+import type { SubFormRecord } from '@/components/leave-form/leave-form'
+import { useLeaveForm } from '@/components/leave-form/use-leave-form'
+import { useOnce } from '@/components/use-once'
+import { back, usePage } from '@/platform/screen'
+import { type LeaveFamily, loadModel } from './family'
+
+/** A form that answers one field of the form below: filed by itself, then handed back. */
+export function useSubForm(family: LeaveFamily) {
+  const page = usePage<{ id: string; title?: string; nesting?: string; isPreView?: string }>()
+  const { id = '', title = '', nesting = '0', isPreView } = page.parameters
+  const level = Number.parseInt(nesting) || 0
+  const preview = isPreView === '1'
+  const form = useLeaveForm({ folder: family.folder, within: true, preview })
+  page.title = title
+
+  // Without a form the page stays empty: there is nothing to do here but to go back.
+  loadModel(family, id).then(
+    ({ contents }) => form.fill(contents),
+    () => {},
+  )
+
+  async function send() {
+    const leaveResultList = form.answers()
+    if (!leaveResultList) return
+    const data = { leaveResultList, modelId: id, nesting: level }
+    const answer = await family.calls.AddLeaveCommit<Id>({ data, message: '提交中' })
+    if (!succeeded(answer)) return tip.error(answer.msg)
+    void tip.success('提交成功')
+    const below = page.below<{ otherModelSubmitCallBack(record: SubFormRecord): void }>()
+    await back()
+    below?.otherModelSubmitCallBack?.({ nesting: level, leaveId: answer.data })
+    return true
+  }
+
+  return reactive({ form, preview, submit: useOnce(send, () => form.uploading) })
+}
+
+export type SubFormState = ReturnType<typeof useSubForm>
