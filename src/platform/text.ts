@@ -6,17 +6,43 @@ export function digest(text: string): string {
   return bytesToHex(md5(new TextEncoder().encode(text))).toUpperCase()
 }
 
-let reader: Promise<typeof import('pinyin-pro')> | undefined
+interface Reading {
+  text: string
+  read(initials: string): void
+  failed(problem: unknown): void
+}
+
+let reader: Worker | undefined
+let asked: Reading[] = []
+const underWay: Reading[][] = []
 
 /**
  * The first letter of each character's pinyin reading, in lower case, a surname read as a surname
  * (单 as "s"). What is not Chinese stays as it is.
  */
-export async function initials(text: string): Promise<string> {
-  // Kept, because asking for it again costs more than reading a name, and lists have thousands.
-  reader ??= import('pinyin-pro')
-  const { pinyin } = await reader
-  return pinyin(text, { pattern: 'first', toneType: 'none', surname: 'head', type: 'array' })
-    .join('')
-    .toLowerCase()
+export function initials(text: string): Promise<string> {
+  return new Promise((read, failed) => {
+    // Whoever has a list asks for all of it at once: it goes to the reader in one piece.
+    if (!asked.length) queueMicrotask(sendAsked)
+    asked.push({ text, read, failed })
+  })
+}
+
+function sendAsked(): void {
+  reader ??= startReader()
+  reader.postMessage(asked.map(({ text }) => text))
+  underWay.push(asked)
+  asked = []
+}
+
+function startReader(): Worker {
+  const worker = new Worker(new URL('./initials.worker.ts', import.meta.url), { type: 'module' })
+  worker.onmessage = ({ data }: MessageEvent<string[]>) => {
+    underWay.shift()?.forEach(({ read }, index) => read(data[index]!))
+  }
+  worker.onerror = problem => {
+    reader = undefined
+    underWay.splice(0).forEach(readings => readings.forEach(({ failed }) => failed(problem)))
+  }
+  return worker
 }

@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
-import { digest, initials } from '../../src/platform/text'
+import { readInitials } from '../../src/platform/initials'
+import { digest } from '../../src/platform/text'
 import { expect, test } from './fixture'
 
 test('a password is sent in the form that the service keeps', () => {
@@ -9,7 +10,7 @@ test('a password is sent in the form that the service keeps', () => {
   expect(digest('密码')).toBe(createHash('md5').update('密码', 'utf8').digest('hex').toUpperCase())
 })
 
-test('names are found by one letter a character, surnames read as surnames', async () => {
+test('names are found by one letter a character, surnames read as surnames', () => {
   const expected = {
     张小明: 'zxm',
     单小红: 'sxh',
@@ -18,5 +19,5 @@ test('names are found by one letter a character, surnames read as surnames', asy
     'Lily 李': 'lily l',
     '': '',
   }
-  for (const [name, letters] of Object.entries(expected)) expect(await initials(name), name).toBe(letters)
+  for (const [name, letters] of Object.entries(expected)) expect(readInitials(name), name).toBe(letters)
 })

@@ -29,9 +29,6 @@ export function tickedEntries<T>(sections: PersonSection[], itemListKey = 'list'
   return entries.filter(entry => entry.select) as T[]
 }
 
-/** Longer work makes the screen stutter. */
-const slice = 8
-
 /**
  * The rules of a list of sections: what a tick reaches, what a search finds. It changes the records
  * that it was given, and tells nobody: whoever draws them does that.
@@ -62,16 +59,10 @@ export class PersonTree {
     return this.sections.indexOf(this.#whole.get(section) ?? section)
   }
 
-  /** Reads all names, in short runs. The search needs it. */
+  /** The search needs it. */
   async readNames(): Promise<void> {
-    let began = performance.now()
-    for (const entry of this.sections.flatMap(section => this.entries(section) ?? [])) {
-      const name = this.name(entry).trim()
-      if (name) entry.englishName = await initials(name)
-      if (performance.now() - began < slice) continue
-      await new Promise(rested => setTimeout(rested))
-      began = performance.now()
-    }
+    const entries = this.sections.flatMap(section => this.entries(section) ?? [])
+    await Promise.all(entries.map(entry => this.#readName(entry)))
   }
 
   /** The sections with an entry whose initials hold the text, open, with these entries alone. */
@@ -96,6 +87,11 @@ export class PersonTree {
     entry.select = !entry.select
     section.select = this.#allTicked(section)
     this.#settleWhole(section)
+  }
+
+  async #readName(entry: PersonEntry): Promise<void> {
+    const name = this.name(entry).trim()
+    if (name) entry.englishName = await initials(name)
   }
 
   #settleWhole(copy: PersonSection): void {
