@@ -69,6 +69,8 @@ function locate(): Promise<void> {
       // Allowed, though the place can't be told right now.
       ({ code, message, PERMISSION_DENIED }) =>
         code === PERMISSION_DENIED ? reject(new DOMException(message, 'NotAllowedError')) : resolve(),
+      // Any place will do: the question was only whether it may be told.
+      { maximumAge: Infinity, timeout: 5000 },
     )
   })
 }
