@@ -5,7 +5,7 @@ import { createRequire } from 'node:module'
  * The menu's pictures, drawn of one hand when somebody looks at them: a shape, a colour and a glyph
  * give the address, as in `/schoolApp/images/menu/tile-green-megaphone.svg`.
  */
-const colours = {
+export const colours = {
   green: {
     light: '#35dcb4',
     deep: '#08b48a',
@@ -87,13 +87,13 @@ export function inksOf(colour: Colour) {
 export function drawing(path: string): string | undefined {
   const [, shape = '', colour = '', name = ''] = address.exec(path) ?? []
   if (!name || !Object.hasOwn(colours, colour)) return undefined
-  const glyph = name === blank ? '' : glyphs()[`${name}-${shape === 'tile' ? 'fill' : 'duotone'}`]?.body
+  const glyph = name === blank ? '' : glyphOf(`${name}-${shape === 'tile' ? 'fill' : 'duotone'}`)
   if (glyph === undefined) return undefined
   if (shape === 'tile') return tile(colour as Colour, glyph)
   return Object.hasOwn(cards, shape) ? card(shape as keyof typeof cards, colour as Colour, glyph) : undefined
 }
 
-function tile(colour: Colour, glyph: string): string {
+export function tile(colour: Colour, glyph: string): string {
   const { light, deep } = colours[colour]
   return svg(
     96,
@@ -129,14 +129,17 @@ function card(shape: keyof typeof cards, colour: Colour, glyph: string): string 
   )
 }
 
-const svg = (width: number, height: number, content: string) =>
+export const svg = (width: number, height: number, content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`
 
-const gradient = (from: string, to: string) =>
+export const gradient = (from: string, to: string) =>
   `<linearGradient id="g" x1="0" y1="0" x2="1" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient>`
 
 /** The set's second tone is made for white paper. */
 const stronger = (glyph: string) => glyph.replaceAll('opacity=".2"', 'opacity=".42"')
+
+/** A glyph of the set by its full name, "star-fill", on a ground of 256 × 256. */
+export const glyphOf = (name: string): string | undefined => glyphs()[name]?.body
 
 let icons: Record<string, { body: string }> | undefined
 

@@ -85,6 +85,9 @@ export class Home {
       identity.identity === 1 && identity.classId !== undefined ? 1 : 0,
     'api-home/isLogin': ({ account }) => (this.#onLargeScreen.has(account) ? 1 : 0),
     'api-home/doOUt': ({ account }) => void this.#onLargeScreen.delete(account),
+    // The button in the middle of the tab bar asks before it opens the camera.
+    'api-homework/getTeacherBeltStudent': ({ identity }) =>
+      this.school.directory.classesTaughtBy(identity).length || refuse('您还没有任教的班级'),
     'api-shareFiles/addShareFiles': ({ fields, identity }) => {
       const classId = fields.number('classId') ?? identity.classId
       const mayShare = this.school.directory.classesTaughtBy(identity).some(one => one.classId === classId)

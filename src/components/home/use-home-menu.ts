@@ -18,7 +18,6 @@ export function useHomeMenu() {
   async function load(): Promise<boolean> {
     const asked = session.tokens()
     switchOff()
-    failed.value = false
     const answer = await api.selHome<HomeMenu>({ method: 'get' }).catch((problem?: string) => toast(problem))
     // Somebody else is current by now, whose own menu is on its way.
     if (!session.isCurrent(asked)) return false
@@ -38,6 +37,7 @@ export function useHomeMenu() {
   function clear(): void {
     switchOff()
     groups.value = undefined
+    failed.value = false
     tabs.value = getBottomMenus()
   }
 

@@ -1,0 +1,86 @@
+import { expect, test } from '../fixtures'
+
+const home = 'pages/tab/index/index'
+
+test('another identity leaves nothing of the former one', async ({ app, school }) => {
+  const account = school.people.teacherAndParent
+  const [teacher, parent] = account.identities()
+  school.messages.send({ to: teacher, title: '通知', body: '请查收', menuKey: 'ClassNotice' })
+  await app.as(account)
+  await app.open(home)
+  await app.sees('晨检午检')
+  await expect(app.top.locator('.row .badge').first()).toHaveText('1')
+  await app.sees('发布作业')
+
+  // An answer for the teacher that is still on its way must not come to the parent.
+  school.fail('api-home/selHome', { delay: 600 })
+  await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await app.tap(teacher.userName)
+  await app.tap(app.page.getByRole('dialog').getByText(parent.userName))
+  await app.sees('孩子今天')
+  await app.page.waitForTimeout(700)
+  await expect(app.top.getByText('晨检午检')).toBeHidden()
+  await expect(app.top.getByText('发布作业')).toBeHidden()
+  await expect(app.top.locator('.badge')).toHaveCount(0)
+  expect(school.calls('api-home/selHome').at(-1)?.headers.token).toBe(parent.token)
+
+  await app.page.reload()
+  await app.sees('孩子今天')
+  await app.sees(parent.userName)
+})
+
+test('a place in the list that is gone gives way to the first identity', async ({ app, school }) => {
+  const account = school.people.parentOfTwo
+  const [first] = account.identities()
+  await app.as(account, 1)
+  school.directory.guardians.splice(
+    school.directory.guardians.findIndex(({ student }) => student.studentId === account.identities()[1]!.id),
+    1,
+  )
+  await app.open(home)
+  await expect(app.top.locator('.who')).toHaveText(first!.userName)
+  expect(await app.page.evaluate(() => localStorage.getItem('roleSelIndex'))).toBe('0')
+})
+
+test('twenty identities can be reached, and a tap below them changes nothing', async ({ app, school }) => {
+  const account = school.people.parentOfOne
+  const more = school.directory.studentsIn(school.classes.grade1class2).slice(0, 19)
+  more.forEach(student => school.directory.guardians.push({ account, student, relation: '爸爸' }))
+  await app.as(account)
+  await app.open(home)
+  await app.tap(app.top.locator('.who'))
+  await app.sees('请选择您要使用的身份')
+  await app.page.touchscreen.tap(180, 650)
+  await expect(app.page.getByText('请选择您要使用的身份')).toBeHidden()
+  await app.tap(app.top.locator('.who'))
+  await app.tap(app.page.getByRole('dialog').getByText(more.at(-1)!.userName))
+  await expect(app.top.locator('.who')).toHaveText(more.at(-1)!.userName)
+})
+
+test('an account without identity is led on or out', async ({ app, school }) => {
+  await app.start({ launchflag: true })
+  await app.fill('账号', school.people.nobody.telephone)
+  await app.fill('密码', '123456')
+  await app.tap('登录即表示同意')
+  await app.tap('登录')
+  await app.sees('当前账号还没完善用户资料，请先前往设置完善')
+  await app.tap('立即前往')
+  await app.sees('申请成为教师')
+  await app.tap('取消')
+  await app.shows('pages_other/login/login')
+})
+
+test('whoever lacks a face photo is asked for one, but not at the kindergarten', async ({ app, school }) => {
+  const { parentOfOne, kindergartenParent } = school.people
+  for (const { account, student } of school.directory.guardians) {
+    if (account === parentOfOne || account === kindergartenParent) student.image = ''
+  }
+  await app.as(parentOfOne)
+  await app.open(home)
+  await app.sees('当前账号还没设置人脸照片')
+  await app.tap('暂不设置')
+  await app.as(kindergartenParent)
+  await app.open(home)
+  await app.sees('接送记录')
+  await expect(app.page.getByText('当前账号还没设置人脸照片')).toBeHidden()
+})

@@ -1,0 +1,74 @@
+import { expect, type Phone, test } from '../fixtures'
+
+const home = 'pages/tab/index/index'
+const upload = 'api-public/upload'
+const picture = (name: string) => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) })
+
+async function choose(app: Phone, opener: string, names: string[]) {
+  const chooser = app.page.waitForEvent('filechooser')
+  await app.tap(opener)
+  await (await chooser).setFiles(names.map(picture))
+}
+
+test('classroom pictures reach the class together or not at all', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open(home)
+  await choose(app, '课堂分享', ['1.png', '2.png', '3.png', '4.png'])
+  await app.shows('pages/tab/index/photographImg')
+  await expect(app.top.getByRole('button', { name: '添加图片' })).toBeHidden()
+  await app.tap(app.top.getByRole('button', { name: '删除图片' }).first())
+  await expect(app.top.getByRole('button', { name: '添加图片' })).toBeVisible()
+
+  school.fail(upload, { code: 0, msg: '图片太大' })
+  await app.tap('确定')
+  await app.toast('图片太大')
+  // The refused one left no trace at the school.
+  await expect.poll(() => school.calls(upload).length).toBe(2)
+  expect(school.home.shares).toEqual([])
+
+  await expect(app.top.getByRole('button', { name: '确定' })).toBeEnabled()
+  await app.top.getByRole('button', { name: '确定' }).dblclick()
+  await app.toast('分享成功')
+  await app.shows(home)
+  const { grade3class1 } = school.classes
+  expect(school.home.shares).toMatchObject([{ classId: grade3class1.classId, attachments: { length: 3 } }])
+  const [parent] = school.people.parentOfOne.identities()
+  expect(school.messages.unread(parent!)).toMatchObject([{ title: '课堂分享' }])
+})
+
+test('the floating button is pulled aside and stays within reach', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open(home)
+  const button = app.page.locator('#_drag_button')
+  const box = async () => {
+    const { x, y, width, height } = (await button.boundingBox())!
+    return { x: Math.round(x), y: Math.round(y), width: Math.round(width), height: Math.round(height) }
+  }
+  const { width, height } = await box()
+  expect(await box()).toMatchObject({ x: 375 - width - 10, y: 216 })
+
+  const { mouse } = app.page
+  const pull = async (x: number, y: number) => {
+    const from = await box()
+    await mouse.move(from.x + width / 2, from.y + height / 2)
+    await mouse.down()
+    await mouse.move(x, y, { steps: 3 })
+    await mouse.up()
+  }
+  await pull(120, 900)
+  await expect.poll(box).toMatchObject({ x: 10, y: 667 - 50 - height - 10 })
+  await pull(200, -40)
+  await expect.poll(box).toMatchObject({ x: 375 - width - 10, y: 10 })
+  await app.shows(home)
+})
+
+test('the button in the middle asks before it opens the camera', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open(home)
+  school.fail('api-homework/getTeacherBeltStudent', { code: 0, msg: '您还没有任教的班级' })
+  await app.tap('发布作业')
+  await app.toast('您还没有任教的班级')
+  const chooser = app.page.waitForEvent('filechooser')
+  await app.tap('发布作业')
+  expect(await (await chooser).element().getAttribute('capture')).toBe('environment')
+})
