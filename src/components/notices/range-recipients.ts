@@ -1,0 +1,59 @@
+import { store } from '@/App/store'
+import { api, succeeded } from '@/common/api/api'
+import type { Id, MenuScope } from '@/common/types'
+import { tip } from '@/common/utils/tip'
+import { allStaff, classes, grades, students } from './recipient-lists'
+import { ranges, type RecipientRules } from './use-recipients'
+
+const everybody = { id: 0, name: '全部' }
+const teachers = { id: 1, name: '教师' }
+const parents = { id: 2, name: '家长' }
+
+/** Whom the service means by `obj`: everybody is 1. */
+const toTeachers = 2
+const toParents = 3
+
+/** Bulletins and class notices go to staff and families, as far as the rights on their menu reach. */
+export async function rangeRecipients(menuId: Id | undefined): Promise<RecipientRules | undefined> {
+  const answer = await api.getMenuLevel<MenuScope | null>({
+    data: { menu_id: menuId },
+    message: '加载数据中',
+  })
+  if (!succeeded(answer)) return void tip.showNoneMessage(answer.msg)
+  const { schoolId, gradeNum, gradeName = '', classId, className = '' } = store.userInfo ?? {}
+  const level = Number(answer.data?.level)
+  const offered = [
+    [ranges.school, ranges.grades, ranges.classes],
+    [{ ...ranges.grades, name: gradeName }, ranges.classes],
+    [{ ...ranges.classes, name: gradeName + className }],
+  ][level]
+  if (!offered) return undefined
+
+  return {
+    ranges: offered,
+    audiences: range => (range === ranges.school ? [everybody, teachers, parents] : []),
+    askPlaces({ range }) {
+      if (range === offered[0]) return undefined
+      return range === ranges.grades ? grades() : classes(level === 1 ? gradeNum : undefined)
+    },
+    askPersons({ range, audience, places }) {
+      if (audience === teachers) return allStaff()
+      const classIds = level === 2 ? [classId] : places.map(({ id }) => id)
+      return range.id === ranges.classes.id && classIds.length ? students(classIds) : undefined
+    },
+    offersPersons: ({ range, audience, places }) =>
+      audience === teachers || (range.id === ranges.classes.id && (places.length > 0 || level === 2)),
+    fields({ range, audience, places }, persons) {
+      const obj = audience === teachers ? toTeachers : toParents
+      if (persons.length) {
+        return { person_ids: persons.map(({ teacherId, studentId }) => teacherId ?? studentId), obj }
+      }
+      if (places.length && range.id === ranges.grades.id)
+        return { grade_ids: places.map(place => place.gradeNum), obj }
+      if (places.length) return { class_ids: places.map(place => place.id), obj }
+      if (level === 1) return { grade_ids: [gradeNum], obj }
+      if (level === 2) return { class_ids: [classId], obj }
+      return { school_id: schoolId, obj: audience ? audience.id + 1 : toParents }
+    },
+  }
+}

@@ -1,0 +1,54 @@
+import { store } from '@/App/store'
+import { api, type ApiResponse, succeeded } from '@/common/api/api'
+import type { Id } from '@/common/types'
+import type { PersonSection } from '@/components/person-tree/person-tree'
+import type { PersonOffer, PickedPerson, PickedPlace } from './use-recipients'
+
+/** Whom a notice can be addressed to in one's own school. Each call rejects with the text to show. */
+
+const message = '加载中'
+const ownSchool = () => ({ school_id: store.userInfo?.schoolId })
+
+export function grades(): Promise<PickedPlace[]> {
+  return rowsOf(api.getGradeList<PickedPlace[]>({ data: ownSchool(), message }))
+}
+
+/** Those of one grade, or of the whole school. */
+export async function classes(gradeNum?: Id): Promise<PickedPlace[]> {
+  const question = gradeNum
+    ? api.getClassList<PickedPlace[]>({ data: { ...ownSchool(), grade_num_id: [gradeNum] }, message })
+    : api.getSchoolClass<PickedPlace[]>({ data: ownSchool(), message })
+  return (await rowsOf(question)).map(one => ({ ...one, name: one.gradeName + one.className }))
+}
+
+export async function allStaff(): Promise<PersonOffer> {
+  const staff = await rowsOf(api.getSchoolTeacher<PickedPerson[]>({ data: ownSchool(), message }))
+  return { sections: [everybodyOf(staff)], nameKey: 'userName', listKey: 'list' }
+}
+
+/** Staff with a certain post, in certain grades or classes. */
+export async function staffWithPost(
+  type: number,
+  places: { gradeNums?: unknown[]; classIds?: unknown[] },
+): Promise<PersonOffer> {
+  const data = { type, schoolId: store.userInfo?.schoolId, ...places }
+  const staff = await rowsOf(api.getTch<PickedPerson[]>({ data, message }))
+  return { sections: [everybodyOf(staff)], nameKey: 'teacherName', listKey: 'list' }
+}
+
+export async function students(classIds: unknown[]): Promise<PersonOffer> {
+  const data = { classes: classIds, ...ownSchool() }
+  const sections = await rowsOf(api.getClassStu<PersonSection[]>({ data, message }))
+  return { sections, nameKey: 'userName', listKey: 'value' }
+}
+
+/** The picker shows sections, also where there is only one. */
+export function everybodyOf<T>(list: T[]): PersonSection {
+  return { id: 0, name: '全部', fold: true, list }
+}
+
+async function rowsOf<T>(question: Promise<ApiResponse<T[] | null>>): Promise<T[]> {
+  const answer = await question
+  if (!succeeded(answer)) throw answer.msg
+  return answer.data ?? []
+}

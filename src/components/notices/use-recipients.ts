@@ -1,0 +1,226 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { Id } from '@/common/types'
+import { tip } from '@/common/utils/tip'
+import { type PersonEntry, type PersonSection, tickedEntries } from '@/components/person-tree/person-tree'
+import { ask, type Question } from '@/platform/overlay'
+import { open } from '@/platform/screen'
+import { everybodyOf } from './recipient-lists'
+
+export interface Choice {
+  id: number
+  name: string
+}
+
+/** What the ranges' ids stand for. */
+export const ranges = {
+  school: { id: 1, name: '全校' },
+  grades: { id: 2, name: '年级' },
+  classes: { id: 3, name: '班级' },
+} as const
+
+/** A grade or class, as the picker marks it. */
+export interface PickedPlace extends PersonEntry {
+  id?: Id
+  gradeNum?: Id
+  gradeName: string
+  className?: string
+}
+
+export interface PickedPerson extends PersonEntry {
+  teacherId?: Id
+  studentId?: Id
+}
+
+export interface PersonOffer {
+  sections: PersonSection[]
+  nameKey: 'userName' | 'teacherName'
+  /** Where the sections hold their persons. */
+  listKey: 'list' | 'value'
+}
+
+/** What the publisher has chosen so far. */
+export interface Chosen {
+  range: Choice
+  audience: Choice | undefined
+  places: PickedPlace[]
+}
+
+/** Who may be chosen depends on the feature and on the publisher's rights. Calls reject with the text to show. */
+export interface RecipientRules {
+  ranges: Choice[]
+  audiences(range: Choice): Choice[]
+  /** The grades or classes of the chosen range; nothing where the range says it all. */
+  askPlaces(chosen: Chosen): Promise<PickedPlace[]> | undefined
+  askPersons(chosen: Chosen): Promise<PersonOffer> | undefined
+  offersPersons(chosen: Chosen, loaded: boolean): boolean
+  /** The recipients as the service reads them. */
+  fields(chosen: Chosen, persons: PickedPerson[]): Record<string, unknown>
+}
+
+/** Who gets a notice. `RecipientRows` draws it. */
+export function useRecipients(askRules: () => Promise<RecipientRules | undefined>) {
+  const rules = shallowRef<RecipientRules>()
+  const rangeIndex = ref(0)
+  const audienceIndex = ref(0)
+  const offeredPlaces = shallowRef<PickedPlace[]>()
+  const places = shallowRef<PickedPlace[]>([])
+  const personOffer = shallowRef<PersonOffer>()
+  const persons = shallowRef<PickedPerson[]>([])
+  let picking: 'places' | 'persons' = 'places'
+
+  const offeredRanges = computed(() => rules.value?.ranges ?? [])
+  const range = computed(() => offeredRanges.value[rangeIndex.value])
+  const audiences = computed(() => (range.value && rules.value?.audiences(range.value)) ?? [])
+  const chosen = computed<Chosen | undefined>(
+    () =>
+      range.value && {
+        range: range.value,
+        audience: audiences.value[audienceIndex.value],
+        places: places.value,
+      },
+  )
+  const personsShown = computed(() =>
+    Boolean(chosen.value && rules.value?.offersPersons(chosen.value, Boolean(personOffer.value))),
+  )
+
+  /** Asks what the publisher may do. */
+  async function load(): Promise<void> {
+    rules.value = await answered(askRules())
+    await askLists()
+  }
+
+  async function chooseRange(index: number): Promise<void> {
+    if (offeredRanges.value.length < 2) return
+    rangeIndex.value = index
+    offeredPlaces.value = undefined
+    places.value = []
+    await chooseAudience(0)
+  }
+
+  async function chooseAudience(index: number): Promise<void> {
+    audienceIndex.value = index
+    persons.value = []
+    personOffer.value = undefined
+    await askLists()
+  }
+
+  async function askLists(): Promise<void> {
+    await askPlaces()
+    await askPersons()
+  }
+
+  async function askPlaces(): Promise<void> {
+    const question = chosen.value && rules.value?.askPlaces(chosen.value)
+    if (question) offeredPlaces.value = await answered(question)
+  }
+
+  /** Whoever is not offered any more is no longer chosen: the screen names exactly those who get the notice. */
+  async function askPersons(): Promise<void> {
+    const question = chosen.value && rules.value?.askPersons(chosen.value)
+    const offer = question && (await answered(question))
+    const before = new Set(persons.value.map(idOf))
+    const still = personsIn(offer).filter(person => before.has(idOf(person)))
+    for (const person of still) person.select = true
+    personOffer.value = offer
+    persons.value = personsShown.value ? still : []
+  }
+
+  async function openPlaces(): Promise<void> {
+    if (!offeredPlaces.value) await askPlaces()
+    picking = 'places'
+    await open('/pages/common_pages/select_person', {
+      isMore: true,
+      list: [everybodyOf(offeredPlaces.value ?? [])],
+      sectionKey: 'name',
+      itemKey: range.value?.id === ranges.grades.id ? 'gradeName' : 'name',
+    })
+  }
+
+  async function openPersons(): Promise<void> {
+    if (!personOffer.value) await askPersons()
+    picking = 'persons'
+    const { sections = [], nameKey, listKey } = personOffer.value ?? {}
+    await open('/pages/common_pages/select_person', {
+      isMore: true,
+      list: sections,
+      sectionKey: 'name',
+      itemKey: nameKey,
+      itemListKey: listKey,
+    })
+  }
+
+  /** What the picker hands back. */
+  async function selctedCallBack(_isMore: boolean, sections: PersonSection[]): Promise<void> {
+    if (picking === 'places') {
+      offeredPlaces.value = sections[0]?.list as PickedPlace[] | undefined
+      places.value = tickedEntries(sections)
+      return askPersons()
+    }
+    if (personOffer.value) personOffer.value = { ...personOffer.value, sections }
+    persons.value = personsIn(personOffer.value).filter(person => person.select)
+  }
+
+  async function removePlace(index: number): Promise<void> {
+    if (!(await ask(removal))) return
+    places.value = places.value.filter((_, at) => at !== index)
+    persons.value = []
+    await askPersons()
+  }
+
+  async function removePerson(index: number): Promise<void> {
+    if (await ask(removal)) persons.value = persons.value.filter((_, at) => at !== index)
+  }
+
+  return {
+    ranges: offeredRanges,
+    rangeIndex,
+    audiences,
+    audienceIndex,
+    /** Grades or classes can be chosen within every range but the widest. */
+    placesShown: computed(() => rangeIndex.value > 0),
+    places: computed(() => places.value.map(placeName)),
+    personsShown,
+    persons: computed(() =>
+      persons.value.map(person => String(person[personOffer.value?.nameKey ?? ''] ?? '')),
+    ),
+    load,
+    chooseRange,
+    chooseAudience,
+    openPlaces,
+    openPersons,
+    removePlace,
+    removePerson,
+    selctedCallBack,
+    /** Nothing when the publisher may not publish, or nobody knows yet. */
+    fields: () => chosen.value && rules.value?.fields(chosen.value, persons.value),
+  }
+}
+
+const removal: Question = { title: '提示', content: '确定删除？' }
+
+/** A list that can't be had is told, and stays unknown. */
+async function answered<T>(question: Promise<T>): Promise<T | undefined> {
+  try {
+    return await question
+  } catch (problem) {
+    if (problem instanceof Error) throw problem
+    tip.error(problem)
+    return undefined
+  }
+}
+
+function personsIn(offer: PersonOffer | undefined): PickedPerson[] {
+  return (
+    offer?.sections.flatMap(section => (section[offer.listKey] as PickedPerson[] | undefined) ?? []) ?? []
+  )
+}
+
+function idOf({ teacherId, studentId }: PickedPerson): string {
+  return String(teacherId ?? studentId)
+}
+
+export function placeName({ gradeName, className = '' }: PickedPlace): string {
+  return gradeName + className
+}
+
+export type Recipients = ReturnType<typeof useRecipients>
