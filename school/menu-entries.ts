@@ -39,8 +39,8 @@ export const shop = entry(2190, '商城', ['orange', 'storefront'], '/pages/tab/
 export const arrivals = entry(2193, '新品上市', ['rose', 'sparkle'], '/pages_other/integral/newArrival')
 export const quality = entry(2138, '综合素质', ['cyan', 'chart-polar'], '/pages_study/comprehensiveQuality/comQuaIndex')
 export const links = [
-  entry(2036, '安全课堂', ['green', 'shield-check'], `${web}?path=/schoolApp/images/lessons/safety.html`, { remark: '每周一课，平安成长' }),
-  entry(2037, '亲子微课', ['orange', 'video'], `${web}?path=/schoolApp/images/lessons/family.html`, { remark: '十分钟，陪孩子更好地长大' }),
+  entry(2036, '安全课堂', ['green', 'shield-check'], `${web}?path=/schoolApp/images/lessons/safety.html`, { remark: '每周一课' }),
+  entry(2037, '亲子微课', ['orange', 'video'], `${web}?path=/schoolApp/images/lessons/family.html`, { remark: '陪伴有方法' }),
 ]
 
 // For teachers

@@ -14,11 +14,12 @@ test('another identity leaves nothing of the former one', async ({ app, school }
 
   // An answer for the teacher that is still on its way must not come to the parent.
   school.fail('api-home/selHome', { delay: 600 })
+  const late = app.page.waitForRequest(/selHome/)
   await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await app.tap(teacher.userName)
   await app.tap(app.page.getByRole('dialog').getByText(parent.userName))
   await app.sees('孩子今天')
-  await app.page.waitForTimeout(700)
+  await (await (await late).response())?.finished()
   await expect(app.top.getByText('晨检午检')).toBeHidden()
   await expect(app.top.getByText('发布作业')).toBeHidden()
   await expect(app.top.locator('.badge')).toHaveCount(0)
