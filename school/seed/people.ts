@@ -100,6 +100,8 @@ export function seedPeople(directory: Directory) {
       const index = directory.students.length
       const sex = index % 2 ? 1 : 2
       const student = addStudent(one, number, name(sex === 1 ? 'boy' : 'girl'), sex)
+      // The last child has just come to the school: its parents still have to bind it.
+      if (number === size) continue
       if (index % 3) bind(addAccount(++guardians, name('woman')), student, index % 11 ? '妈妈' : '奶奶')
       if (index % 3 !== 1) bind(addAccount(++guardians, name('man', student.userName[0])), student, '爸爸')
     }

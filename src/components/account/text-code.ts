@@ -1,0 +1,15 @@
+import { api } from '@/common/api/api'
+import { told } from '@/common/utils/told'
+
+export const telephoneNumber = /^\d{7,11}$/
+
+/** Has a code sent to a telephone. False when the service refused, which the user has then read. */
+export async function sendTextCode(telephone: string): Promise<boolean> {
+  const call = api.sendVerificationCode({
+    data: { telephone },
+    method: 'post',
+    noToken: true,
+    message: '获取中',
+  })
+  return Boolean(await told(call))
+}
