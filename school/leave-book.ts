@@ -28,7 +28,7 @@ export interface NewLeave {
 }
 
 const modelTypes = { leave: 1, subForm: 1, report: 2, makeUp: 5 } as const
-const pages = { student: '/pages_manage/leave/leaveDetail', staff: '/pages_manage/teacherLeave/leaveDetail' }
+export const detailPages = { student: '/pages_manage/leave/leaveDetail', staff: '/pages_manage/teacherLeave/leaveDetail' }
 const menuKeys = { student: 'LeaveApproval', staff: 'StaffLeaveApproval' }
 
 /** The requests of one family: how they are filed, who has to do with them, and how they are read. */
@@ -58,7 +58,8 @@ export class LeaveBook {
   }
 
   /** Files a request without a word to anybody. */
-  record({ by, student, form, nesting = 1, reportOf, ...answers }: NewLeave): LeaveCommit {
+  record({ by, form, nesting = 1, reportOf, ...answers }: NewLeave): LeaveCommit {
+    const student = answers.student ?? (by.identity === 2 ? this.school.directory.student(by.id) : undefined)
     const model = this.model(form)
     const results = answers.results ?? this.#written(model, answers)
     const parts = this.#partsOf(by, model, results)
@@ -82,7 +83,7 @@ export class LeaveBook {
       matter: this.#said(model, results, ({ type }) => type === 3),
       startTime: this.#said(model, results, ({ fixedFormwork }) => fixedFormwork === 2),
       endTime: this.#said(model, results, ({ fixedFormwork }) => fixedFormwork === 3),
-      commitTime: this.school.time(),
+      commitTime: this.school.time().slice(0, 16),
       status: 0,
       status2: 0,
       approveName: '',
@@ -105,7 +106,7 @@ export class LeaveBook {
   /** Makes the request a matter of these people: to-do list, message, push. */
   putBefore(commit: LeaveCommit, people: Identity[]): void {
     const { id, family, fixedFormwork, className, userName, matter, startTime, endTime } = commit
-    const openPage = `${pages[family]}?id=${id}&isTeacher=1`
+    const openPage = `${detailPages[family]}?id=${id}&isTeacher=1`
     const name = `${userName}的${fixedFormwork}`
     this.school.todos.add({
       ...{ id, type: 1, pagePath: openPage, to: people, name, content: matter, reason: matter },
@@ -291,10 +292,15 @@ function hasState(commit: LeaveCommit, { fields }: Call): boolean {
   return status === undefined || stateOf(commit) === status
 }
 
-/** Who has to decide next; the one who agreed to a leave also reads its report. */
-export function turnOf({ status, status2, reportType, one, two }: LeaveCommit): Identity[] {
-  if (status === 0 || reportType === 0) return one
+/** Who decides on the request itself next. */
+export function decidersOf({ status, status2, one, two }: LeaveCommit): Identity[] {
+  if (status === 0) return one
   return status === 1 && status2 === 0 ? two : []
+}
+
+/** Who has something to do with it next; the one who agreed to a leave also reads its report. */
+function turnOf(commit: LeaveCommit): Identity[] {
+  return commit.reportType === 0 ? commit.one : decidersOf(commit)
 }
 
 export function isAmong(people: Identity[], identity: Identity): boolean {

@@ -4,11 +4,13 @@ import { refuse, type Operations } from './operation'
 import type { LeaveResult } from './records/leave'
 import type { Identity, Student } from './records/types'
 import type { School } from './school'
+import { seedLeaves } from './seed/leaves'
 
 /** Leave of students, and the forms that the school defines for it. */
 export class Leave extends LeaveBook {
   constructor(school: School) {
     super(school, 'student', studentForms(formMaker(school)))
+    seedLeaves(this, school)
   }
 
   /** A parent files for the own child, a teacher for the students of the own class or grade. */

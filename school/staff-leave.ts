@@ -4,6 +4,7 @@ import { refuse, type Operations } from './operation'
 import type { LeaveResult } from './records/leave'
 import type { Identity } from './records/types'
 import type { School } from './school'
+import { seedLeaves } from './seed/leaves'
 
 /** Leave of staff, and the punches that they make up for. */
 export class StaffLeave extends LeaveBook {
@@ -13,6 +14,7 @@ export class StaffLeave extends LeaveBook {
       'staff',
       staffForms(formMaker(school), () => school.now()),
     )
+    seedLeaves(this, school)
   }
 
   readonly operations: Operations = {

@@ -1,5 +1,6 @@
 import type { AttachmentItem, Id } from '@/common/types'
-import { addDays, today } from '@/common/utils/dates'
+import { dayText } from '@/common/utils/date-tools'
+import { addDays } from '@/common/utils/dates'
 
 /**
  * Forms that the school describes and the app has never seen before: what they are made of, which
@@ -63,8 +64,8 @@ export function groupArr<T>(list: readonly T[], key: keyof T): T[][] {
 }
 
 /** A leave ends at 18:00: today or, once that has passed, tomorrow. */
-export function defaultEnd(): string {
-  return `${addDays(today(), new Date().getHours() < 18 ? 0 : 1)} 18:00`
+export function defaultEnd(now = new Date()): string {
+  return `${addDays(dayText(now), now.getHours() < 18 ? 0 : 1)} 18:00`
 }
 
 /** Position of a drop-down's choice: a required one begins with its first option. */
