@@ -144,6 +144,20 @@ export class Notices {
     return this.#notices.find(notice => notice.id === id && (family ?? notice.family) === notice.family)
   }
 
+  isBy({ publisher }: Notice, { userId, id }: Identity): boolean {
+    return publisher.userId === userId && publisher.id === id
+  }
+
+  /** Its publisher, whoever gets it, and the class teacher of a child who does. */
+  mayRead(notice: Notice, identity: Identity): boolean {
+    const followed = this.#followed(notice.family, identity)
+    return (
+      this.isBy(notice, identity) ||
+      this.receiptsOf(notice, identity).length > 0 ||
+      notice.receipts.some(({ id }) => followed.has(id))
+    )
+  }
+
   /** What an identity owes: a teacher for himself, a parent for each child of the account that is addressed. */
   receiptsOf(notice: Notice, identity: Identity): Receipt[] {
     const account = this.school.directory.accounts.find(({ userId }) => userId === identity.userId)
@@ -160,11 +174,17 @@ export class Notices {
     return member ? [directory.teacher(member)] : []
   }
 
+  /** The address that messages and to-do items lead to. */
+  pageOf({ family, id }: Notice): string {
+    return `${noticeFamilies[family].page}?id=${id}`
+  }
+
   /** Rings, and stays on the to-do list until `school.todos.done(notice.id, reader)`. */
-  remind({ id, family, receipt, title, publisher }: Notice, addressees: Addressee[]): void {
-    const { name, menuKey, todo, page } = noticeFamilies[family]
+  remind(notice: Notice, addressees: Addressee[]): void {
+    const { id, family, receipt, title, publisher } = notice
+    const { name, menuKey, todo } = noticeFamilies[family]
     const to = addressees.flatMap(addressee => this.readersOf(addressee))
-    const openPage = `${page}?id=${id}`
+    const openPage = this.pageOf(notice)
     this.school.messages.send({ to, title: name, body: title, openPage, menuKey })
     if (receipt === 'reading') return
     for (const reader of to) this.school.todos.done(id, reader)
@@ -203,22 +223,25 @@ export class Notices {
 
   /** Newest first, what one has published among them. */
   #received(family: NoticeFamily, identity: Identity): Notice[] {
-    // A class teacher also sees what others write to the families of the class.
-    const { classId } = identity
-    const followed = family === 'class' && identity.identity === 1 && classId !== undefined
-    const children = followed ? this.school.directory.studentsIn({ classId }) : []
-    const ids = new Set(children.map(({ studentId }) => studentId))
+    const followed = this.#followed(family, identity)
     return this.#newestFirst(
       notice =>
         notice.family === family &&
         notice.sent &&
-        (isBy(notice, identity) ||
-          notice.receipts.some(receipt => isFor(receipt, identity) || ids.has(receipt.id))),
+        (this.isBy(notice, identity) ||
+          notice.receipts.some(receipt => isFor(receipt, identity) || followed.has(receipt.id))),
     )
   }
 
+  /** A class teacher also sees what others write to the families of the class: the children's ids. */
+  #followed(family: NoticeFamily, { identity, classId }: Identity): Set<number> {
+    const follows = family === 'class' && identity === 1 && classId !== undefined
+    const children = follows ? this.school.directory.studentsIn({ classId }) : []
+    return new Set(children.map(({ studentId }) => studentId))
+  }
+
   #newestFirst(wanted: (notice: Notice) => boolean): Notice[] {
-    return this.#notices.filter(wanted).sort((a, b) => b.sendTime.localeCompare(a.sendTime))
+    return this.#notices.filter(wanted).sort((a, b) => b.sendTime.localeCompare(a.sendTime) || b.id - a.id)
   }
 
   #list(family: NoticeFamily, call: Call) {
@@ -226,7 +249,7 @@ export class Notices {
     const status = fields.number('status') ?? 0
     const notices = status
       ? this.#newestFirst(
-          notice => notice.family === family && notice.sent === (status === 1) && isBy(notice, identity),
+          notice => notice.family === family && notice.sent === (status === 1) && this.isBy(notice, identity),
         )
       : this.#received(family, identity)
     const page = paged(notices, call)
@@ -256,7 +279,7 @@ export class Notices {
 
   #delete(family: NoticeFamily, { fields, identity }: Call): void {
     const notice = this.find(fields.number('id'), family) ?? refuse('通知不存在或已被删除')
-    if (!isBy(notice, identity)) refuse('只能删除自己发布的通知')
+    if (!this.isBy(notice, identity)) refuse('只能删除自己发布的通知')
     this.#notices = this.#notices.filter(one => one !== notice)
     this.school.todos.done(notice.id)
   }
@@ -296,10 +319,6 @@ export class Notices {
 
 function isFor(addressee: Addressee, { id, identity }: Identity): boolean {
   return addressee.id === id && addressee.identity === identity
-}
-
-function isBy({ publisher }: Notice, { userId, id }: Identity): boolean {
-  return publisher.userId === userId && publisher.id === id
 }
 
 function toRow(notice: Notice) {

@@ -1,0 +1,142 @@
+import { computed, ref, shallowRef } from 'vue'
+import { succeeded } from '@/common/api/api'
+import { fileTools } from '@/common/utils/file_tool'
+import { tip } from '@/common/utils/tip'
+import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
+import { uploadOne } from '@/components/uploads/upload-one'
+import { useLatest } from '@/components/use-latest'
+import { useOnce } from '@/components/use-once'
+import { ask, choose } from '@/platform/overlay'
+import { headerBack, open, usePage } from '@/platform/screen'
+import type { NoticeLink, OpenNotice, Reading, Term } from './reading'
+
+const signature = 3
+
+/** One notice, read and answered. `NoticeDetail` draws it. */
+export function useReading(family: Reading) {
+  const page = usePage<NoticeLink>()
+  const { id } = page.parameters
+  const link = family.link(page.parameters)
+  const walk = useToDoWalk({ delay: 500 })
+  const latest = useLatest()
+  const notice = shallowRef<OpenNotice>()
+  const tabindex = ref(0)
+  /** A picture from the signature page, to be handed in for this person. */
+  let signText: string | undefined
+  let signer: Term | undefined
+
+  const own = computed(() => (notice.value?.myTerm.length === 1 ? notice.value.myTerm[0] : undefined))
+
+  /** What the reader can do, below the notice. */
+  const bar = computed(() => {
+    const { text, answerers } = notice.value ?? {}
+    if (!text || Number(text.type) === 1) return undefined
+    const answers = tabindex.value === 0 || family.answersOnBothTabs
+    return {
+      own: answers ? own.value : undefined,
+      walk: answers && !own.value?.given && (own.value || family.skipsChildren) ? walk.bar : undefined,
+      remind: Number(text.issuer) === 1 && (tabindex.value === 1 || !answerers),
+    }
+  })
+
+  async function load(): Promise<boolean> {
+    try {
+      const answer = await latest(
+        family.calls.load<object | null>({
+          data: { id, ...family.asks(link) },
+          message: '加载中',
+          storage: { path: `/${family.route}`, data: link },
+        }),
+      )
+      if (!answer) return false
+      if (!succeeded(answer) || !answer.data) throw answer.msg
+      notice.value = family.read(answer.data as never)
+      tabindex.value = 0
+      return true
+    } catch (problem) {
+      if (problem instanceof Error) throw problem
+      family.loadFailed(problem)
+      if (family.leavesWithoutNotice) leaveSoon()
+      return false
+    }
+  }
+
+  function leaveSoon(): void {
+    const stay = page.later(2000, headerBack)
+    page.onHide(stay)
+  }
+
+  const submit = useOnce(async (term: Term, picture?: string) => {
+    try {
+      const file = picture && (await uploadOne(picture, { message: '签名处理中' }))
+      const answer = await family.calls.submit({
+        data: { id, user_id: term.userId, attachmentsId: file && file.id, ...family.submits?.(link) },
+        message: '加载中',
+      })
+      if (!succeeded(answer)) throw answer.msg
+    } catch (problem) {
+      if (problem instanceof Error) throw problem
+      return family.submitFailed(problem)
+    }
+    family.thanks?.()
+    if (family.goesOnAtOnce) walk.finished()
+    const loaded = await load()
+    const due = notice.value?.myTerm.some(({ given }) => !given)
+    if (loaded && !due && !family.goesOnAtOnce) walk.finished()
+  })
+
+  const remind = useOnce(async () => {
+    const answer = await family.calls.remind({ data: { id }, message: '操作中' })
+    if (succeeded(answer)) tip.showNoneMessage('发送催交提醒成功')
+    else tip.error(answer.msg)
+  })
+
+  function answerFor(term: Term): unknown {
+    if (Number(notice.value?.text.type) !== signature) return submit.run(term)
+    signer = term
+    return open('/pages_notice/classinform/teacher/sign')
+  }
+
+  function showSignature({ signature }: Pick<Term, 'signature'>): void {
+    if (signature) void fileTools.openFile(signature.fileUrl)
+    else tip.showNoneMessage('没有签名文件可查看')
+  }
+
+  /** One of several children was tapped. */
+  async function chooseTerm(term: Term): Promise<void> {
+    const signs = Number(notice.value?.text.type) === signature
+    if (term.given && signs) {
+      const chosen = [showSignature, answerFor][await choose(['查看签名', '重新签名'])]
+      return void chosen?.(term)
+    }
+    if (term.given && !family.confirmsAgain) return
+    const sure = await ask({
+      title: '提示',
+      content: `这条通知需要${signs ? '签名' : '确认'}`,
+      cancel: '取消',
+      confirm: signs ? '前往签名' : '提交确认',
+    })
+    if (sure) await answerFor(term)
+  }
+
+  page.onShow(() => {
+    const picture = signText
+    signText = undefined
+    return picture && signer ? submit.run(signer, picture) : load()
+  })
+
+  return {
+    family,
+    notice,
+    tabindex,
+    bar,
+    submit,
+    remind,
+    answerFor,
+    showSignature,
+    chooseTerm,
+    next: walk.next,
+    /** For the signature page, which then goes back here. */
+    prevDateFun: (signed: { signText: string }) => void (signText = signed.signText),
+  }
+}
