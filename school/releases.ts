@@ -15,7 +15,7 @@ const { version } = JSON.parse(readFileSync(new URL('../package.json', import.me
   version: string
 }
 
-const packageSize = 2 * 1024 * 1024
+const packageSize = 256 * 1024
 
 /** Editions of the app for phones. At first everybody has the newest. */
 export class Releases {

@@ -28,7 +28,7 @@ export function checkVersion(): Promise<void> {
 
 /** Only what the service offered last may be downloaded and installed, whoever names an address. */
 export function isOfferedPackage(url: string): boolean {
-  return offered.some(release => release.app_package_url === url)
+  return url !== '' && offered.some(release => release.app_package_url === url)
 }
 
 async function checkVersionForPhone(): Promise<void> {

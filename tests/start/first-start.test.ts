@@ -1,15 +1,20 @@
-import { expect, test } from '../fixtures'
+import { expect, type Phone, test } from '../fixtures'
 
 const guide = 'pages/guideindex/index'
 const signIn = 'pages_other/login/login'
 const home = 'pages/tab/index/index'
 
+/** The guide goes on by itself after a while, which a slow machine must not turn into a race. */
+async function stopTime({ page }: Phone): Promise<void> {
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 1_000)
+}
+
 test('a newcomer passes the guide, agrees, signs in and is at home', async ({ app, school }) => {
   const { clock } = app.page
-  await clock.install()
+  await stopTime(app)
   await app.start()
   await app.shows(guide)
-  await clock.pauseAt(Date.now() + 1_000)
   await app.sees('海量习题 大升级')
   // A tap waits for the next frame, which does not come while time stands still.
   await app.page.getByLabel('第2页').dispatchEvent('click')
@@ -46,10 +51,12 @@ test('a newcomer passes the guide, agrees, signs in and is at home', async ({ ap
 })
 
 test('the guide ends by itself for who only looks at the first picture', async ({ app }) => {
-  await app.page.clock.install()
+  await stopTime(app)
   await app.start()
   await app.sees('海量习题 大升级')
-  await app.page.clock.runFor(4_000)
+  await app.page.clock.runFor(3_000)
+  await app.shows(guide)
+  await app.page.clock.runFor(1_100)
   await app.shows(signIn)
   await app.page.reload()
   await app.shows(signIn)

@@ -59,5 +59,7 @@ test('no other address is ever downloaded', async ({ app, school }) => {
   await app.sees('没有下载任务')
   await app.tap('返回')
   await app.shows(home)
+  await app.page.evaluate(() => (location.hash = '#/pages_other/about_us/app_download_progress'))
+  await app.sees('没有下载任务')
   expect(asked.filter(url => url.includes('other.apk') && !url.includes('#'))).toEqual([])
 })
