@@ -1,0 +1,27 @@
+import { expect, test } from '../fixtures'
+
+test('only web pages of the service learn who is asking, and only web pages are shown', async ({
+  app,
+  school,
+}) => {
+  const { classTeacher } = school.people
+  await app.as(classTeacher)
+  await app.page.route('https://elsewhere.example/**', route => route.fulfill({ body: '' }))
+  const { token } = classTeacher.identities()[0]!
+  const menu = { menuId: 2036, title: '微课' }
+  const frame = app.page.locator('iframe')
+  const link = 'pages_other/weike_webview/weike_webview'
+
+  await app.open(link, { path: 'https://elsewhere.example/a', ...menu })
+  await expect(frame).toHaveAttribute('src', 'https://elsewhere.example/a?menuId=2036&&title=微课')
+  await expect(app.top.getByRole('heading', { name: '微课' })).toBeVisible()
+
+  const service = new URL(app.page.url()).origin
+  const own = `${service}/documents/privacy.html`
+  await app.open(link, { path: own, ...menu })
+  await expect(frame).toHaveAttribute('src', `${own}?menuId=2036&&title=微课&&token=${token}`)
+
+  await app.open('pages_other/about_us/webview', { url: ' javascript:alert(1)' })
+  await app.sees('无法打开该网页')
+  await expect(frame).toHaveCount(0)
+})
