@@ -52,7 +52,8 @@ export class Attachments {
     this.#uses.push(inUse)
   }
 
-  #own(account: Account, id: number | undefined): Stored {
+  /** Refuses what somebody else has uploaded. */
+  own(account: Account, id: number | undefined): Stored {
     const stored = this.#stored.get(id ?? 0) ?? refuse('附件不存在')
     return stored.owner === account ? stored : refuse('只能修改自己上传的附件')
   }
@@ -60,11 +61,11 @@ export class Attachments {
   readonly operations: Operations = {
     'api-public/upload': ({ account, file }) => this.add(account, file ?? refuse('请选择文件')),
     'api-public/delAttachment': ({ account, fields }) => {
-      const { id } = this.#own(account, fields.number('id')).item
+      const { id } = this.own(account, fields.number('id')).item
       if (!this.#uses.some(inUse => inUse(id))) this.#stored.delete(id)
     },
     'api-homework/updateAttachementName': ({ account, fields }) => {
-      const { item } = this.#own(account, fields.number('id'))
+      const { item } = this.own(account, fields.number('id'))
       item.fileName = fields.text('fileName').trim() || refuse('名称不能为空')
     },
   }

@@ -8,6 +8,7 @@ import { Home } from './home'
 import { Leave } from './leave'
 import { Lookups } from './lookups'
 import { Messages } from './messages'
+import { NoticeReceipts } from './notice-receipts'
 import { NoticeTexts } from './notice-texts'
 import { Notices } from './notices'
 import { Answer, refuse, Refusal, type Call, type Operations, type UploadedFile } from './operation'
@@ -63,6 +64,7 @@ export class School extends Ground {
   readonly home = new Home(this)
   readonly noticeTexts = new NoticeTexts(this)
   readonly notices = new Notices(this)
+  readonly noticeReceipts = new NoticeReceipts(this)
   readonly leave = new Leave(this)
   readonly staffLeave = new StaffLeave(this)
 

@@ -1,0 +1,253 @@
+import type { Addressee } from '../../school/notices'
+import type { Account } from '../../school/records/types'
+import type { School } from '../../school/school'
+import { expect, type Phone, test } from '../fixtures'
+
+const home = 'pages/tab/index/index'
+const list = 'pages_notice/classinform/teacher/teacherform'
+const detail = 'pages_notice/classinform/teacher/lookinform'
+const sign = 'pages_notice/classinform/teacher/sign'
+
+/** A parent is reached through the child. */
+function reach(...accounts: Account[]): Addressee[] {
+  return accounts
+    .flatMap(account => account.identities())
+    .map(({ id, userName, identity }) => ({ id, userName, identity }))
+}
+
+function publisher(school: School) {
+  return school.people.classTeacher.identities()[0]
+}
+
+/** Writes a name, quickly. */
+async function writes(phone: Phone): Promise<void> {
+  await phone.shows(sign)
+  const { mouse } = phone.page
+  const area = (await phone.top.locator('canvas').boundingBox())!
+  const at = (x: number, y: number) => [area.x + area.width * x, area.y + area.height * y] as const
+  for (const [from, to] of [
+    [at(0.15, 0.35), at(0.45, 0.3)],
+    [at(0.3, 0.2), at(0.25, 0.7)],
+    [at(0.55, 0.3), at(0.85, 0.6)],
+    [at(0.8, 0.25), at(0.5, 0.7)],
+  ]) {
+    await mouse.move(...from)
+    await mouse.down()
+    await mouse.move(...to, { steps: 12 })
+    await mouse.up()
+  }
+}
+
+test('a teacher asks for signatures, two parents give them, and the count moves', async ({ app, school }) => {
+  const { classTeacher, parentOfTwo, parentOfOne } = school.people
+  const mother = await app.another()
+  const father = await app.another()
+  await mother.as(parentOfTwo)
+  await father.as(parentOfOne)
+  for (const phone of [mother, father]) {
+    await phone.open(home)
+    await phone.sees('消息中心')
+  }
+  const notice = school.notices.publish({
+    to: reach(parentOfTwo, parentOfOne),
+    publisher: publisher(school),
+    title: '秋游同意书',
+    receipt: 'signature',
+  })
+
+  await mother.tap(mother.page.getByRole('alert').getByText('班级通知'))
+  await mother.shows(detail)
+  await mother.sees('我需提交')
+  await mother.tap('林致远')
+  await mother.sees('这条通知需要签名')
+  await mother.tap('前往签名')
+  await writes(mother)
+  await mother.shot('sign')
+  await mother.tap('完成')
+  await mother.shows(detail)
+  await expect.poll(() => notice.receipts.map(({ given }) => given)).toEqual([false, true, false])
+  await expect(mother.top.getByRole('tab', { name: '已签名(1)' })).toBeVisible()
+  await mother.shot('class-parent')
+  await mother.tap(mother.top.getByRole('button', { name: '林知夏' }))
+  await mother.tap('前往签名')
+  await writes(mother)
+  await mother.tap('完成')
+  await mother.shows(home)
+
+  await app.as(classTeacher)
+  await app.open(list, { tabIndex: 1 })
+  await app.sees('已完成：2，未完成：1')
+  await app.tap('秋游同意书')
+  await app.shows(detail)
+  const signature = app.top.getByRole('img', { name: '林致远的签名' })
+  await expect(signature).toBeVisible()
+  await expect.poll(() => signature.evaluate(image => (image as HTMLImageElement).naturalWidth)).toBe(351)
+  await app.shot('class-publisher')
+
+  await father.page.getByRole('alert').waitFor({ state: 'detached' })
+  await app.tap('未签名(1)')
+  // The banner stays for some seconds only.
+  await Promise.all([
+    father.tap(father.page.getByRole('alert').getByText('秋游同意书')),
+    app.tap('催交提醒').then(() => app.toast('发送催交提醒成功')),
+  ])
+  await father.shows(detail)
+  await father.shot('class-one')
+  await expect(father.top.locator('img')).toHaveCount(0)
+  await father.tap('签名')
+  await writes(father)
+  await father.tap('完成')
+  await father.shows(home)
+  expect(notice.receipts.every(({ given, signature }) => given && signature)).toBe(true)
+  expect(school.todos.of(parentOfOne.identities()[0]!).filter(({ id }) => id === notice.id)).toEqual([])
+})
+
+const written = [
+  '家长您好：  报名见 HTTP://www.chengyi.cn:8080/a/b?x=1&y=<2>，或 https://school.edu.cn。\r\n',
+  '<b>带齐</b>&nbsp;文具😀\r\r',
+  '不是地址：javascript:alert(1) www.chengyi.cn http://localhost/\n',
+  '字'.repeat(4_860),
+].join('')
+
+test('a text reads as it was written, and only its web addresses can be tapped', async ({ app, school }) => {
+  const { head, classTeacher } = school.people
+  const [by] = head.identities()
+  const notice = school.notices.publish({
+    family: 'school',
+    to: reach(classTeacher),
+    publisher: by,
+    title: '<i>期末</i> & 安排',
+    content: written,
+  })
+  await app.as(classTeacher)
+  await app.open('pages_notice/campusAdministration/detail', { id: notice.id })
+  await app.sees('<i>期末</i> & 安排')
+  const text = app.top.locator('.linked-text')
+  expect(await text.evaluate(element => (element as HTMLElement).innerText)).toBe(
+    written.replace(/\r\n?/g, '\n'),
+  )
+  await expect(text.getByRole('link')).toHaveText([
+    'HTTP://www.chengyi.cn:8080/a/b?x=1&y=<2>',
+    'https://school.edu.cn',
+  ])
+  const context = app.page.context()
+  await context.route('https://school.edu.cn/', route => route.fulfill({ body: '' }))
+  const [opened] = await Promise.all([
+    context.waitForEvent('page'),
+    app.tap(text.getByText('https://school.edu.cn')),
+  ])
+  expect(await opened.evaluate(() => window.opener)).toBeNull()
+  await app.shot('school-text')
+})
+
+test('in the to-do walk each notice leads to the next when all children are answered for', async ({
+  app,
+  school,
+}) => {
+  const { parentOfTwo } = school.people
+  const to = reach(parentOfTwo)
+  const last = school.notices.publish({ to, title: '家长会', receipt: 'signature' })
+  const first = school.notices.publish({ to, title: '校服尺码', receipt: 'confirmation', family: 'campus' })
+  await app.as(parentOfTwo)
+  await app.open(list)
+  await app.page.evaluate(() => localStorage.removeItem('backlogshow'))
+  await app.back()
+  await app.tap('立即处理')
+
+  await app.sees('校服尺码')
+  await expect(app.top.getByText('下一条')).toHaveCount(0)
+  for (const child of ['林知夏', '林致远']) {
+    await app.tap(app.top.getByRole('button', { name: child }))
+    await app.tap('提交确认')
+    await app.toast('提交成功')
+  }
+  await app.sees('家长会')
+  expect(first.receipts.every(({ given }) => given)).toBe(true)
+  await expect(app.top.getByRole('button', { name: '下一条' })).toBeDisabled()
+  await app.shot('class-walk')
+  expect(last.receipts.some(({ given }) => given)).toBe(false)
+})
+
+test('a signature that does not arrive is said so, and can be given again', async ({ app, school }) => {
+  const { head, classTeacher } = school.people
+  const notice = school.notices.publish({
+    family: 'school',
+    to: reach(classTeacher),
+    publisher: head.identities()[0],
+    receipt: 'signature',
+  })
+  school.fail('api-public/upload', { status: 500 })
+  await app.as(classTeacher)
+  await app.open('pages_notice/campusAdministration/detail', { id: notice.id, isListJump: 1 })
+  await app.tap('签名')
+  await writes(app)
+  await app.tap('完成')
+  await app.toast('网络或服务器出错')
+  expect(notice.receipts[0]!.given).toBe(false)
+
+  await app.tap('签名')
+  await writes(app)
+  await app.tap('完成')
+  await app.tap('查看签名')
+  await expect(app.page.locator('.van-image-preview')).toBeVisible()
+  await app.back()
+  await expect(app.page.locator('.van-image-preview')).toBeHidden()
+  await app.shot('school-signed')
+  await expect(app.top.getByRole('button', { name: '重新签名' })).toBeVisible()
+})
+
+test('a notice that is gone says so and leaves', async ({ app, school }) => {
+  const { classTeacher } = school.people
+  await app.as(classTeacher)
+  await app.open('pages_notice/Campusbulletin/particulars', { id: 1 })
+  await app.toast('通知不存在或已被删除')
+  await app.shows(home)
+})
+
+test('the list says by name who has read a notice and who has not', async ({ app, school }) => {
+  const { classTeacher, parentOfOne, parentOfTwo } = school.people
+  const notice = school.notices.publish({
+    to: reach(parentOfTwo, parentOfOne),
+    publisher: publisher(school),
+    title: '明早升旗',
+  })
+  notice.receipts[0]!.given = true
+  await app.as(classTeacher)
+  await app.open(list, { tabIndex: 1 })
+  await app.tap('已完成：1，未完成：2')
+  await app.shows('pages_notice/classinform/teacher/lookcondition')
+  await app.sees('林知夏')
+  await app.tap('未读(2)')
+  await app.sees('许沐阳')
+  await app.shot('lookcondition')
+})
+
+test('a signature outlives the turning of the phone, in the colours that it was written in', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.parentOfOne)
+  await app.open(sign)
+  /** Which colours the paper shows, its white aside. */
+  const colours = () =>
+    app.top.locator('canvas').evaluate(element => {
+      const { width, height } = element as HTMLCanvasElement
+      const { data } = (element as HTMLCanvasElement).getContext('2d')!.getImageData(0, 0, width, height)
+      const pixels = Array.from({ length: data.length / 4 }, (_, at) => data.slice(4 * at, 4 * at + 3).join())
+      return ['26,26,26', '202,38,42'].map(colour => pixels.includes(colour))
+    })
+
+  await writes(app)
+  await app.tap('红色')
+  expect(await colours()).toEqual([true, false])
+  const paper = (await app.top.locator('canvas').boundingBox())!
+  await app.page.mouse.click(paper.x + 10, paper.y + paper.height - 10)
+  expect(await colours()).toEqual([true, true])
+
+  await app.page.setViewportSize({ width: 667, height: 375 })
+  await expect.poll(async () => (await app.top.locator('canvas').boundingBox())!.width).toBeGreaterThan(600)
+  expect(await colours()).toEqual([true, true])
+  await app.shot('sign-turned')
+  await app.tap('重写')
+  expect(await colours()).toEqual([false, false])
+})
