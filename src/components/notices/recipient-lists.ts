@@ -39,6 +39,8 @@ export async function staffWithPost(
 export async function students(classIds: unknown[]): Promise<PersonOffer> {
   const data = { classes: classIds, ...ownSchool() }
   const sections = await rowsOf(api.getClassStu<PersonSection[]>({ data, message }))
+  // A single class stands open.
+  if (sections.length === 1) sections[0]!.fold = true
   return { sections, nameKey: 'userName', listKey: 'value' }
 }
 

@@ -32,9 +32,12 @@ export function useReading(family: Reading) {
     const { text, answerers } = notice.value ?? {}
     if (!text || Number(text.type) === 1) return undefined
     const answers = tabindex.value === 0 || family.answersOnBothTabs
+    const term = answers ? own.value : undefined
+    const due = term ? !term.given : answers && !own.value && family.skipsChildren
     return {
-      own: answers ? own.value : undefined,
-      walk: answers && !own.value?.given && (own.value || family.skipsChildren) ? walk.bar : undefined,
+      // What is signed can be signed again.
+      own: term && (due || Number(text.type) === signature) ? term : undefined,
+      walk: due ? walk.bar : undefined,
       remind: Number(text.issuer) === 1 && (tabindex.value === 1 || !answerers),
     }
   })

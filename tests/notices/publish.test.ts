@@ -1,0 +1,203 @@
+import type { Page } from '@playwright/test'
+import { expect, type Phone, test } from '../fixtures'
+
+const classList = 'pages_notice/classinform/teacher/teacherform'
+const editor = 'pages_notice/Campusbulletin/uploadcampusbulletin'
+const schoolEditor = 'pages_notice/campusAdministration/publish'
+
+const cards = (app: Phone) => app.top.locator('.notice')
+const card = (app: Phone, title: string) => cards(app).filter({ hasText: title })
+
+async function write(app: Phone, title: string, content: string): Promise<void> {
+  await app.fill('输入标题', title)
+  await app.fill('请输入...', content)
+}
+
+async function hold(app: Phone, title: string): Promise<void> {
+  await card(app, title).first().click({ delay: 600 })
+}
+
+/** What goes out when it is published as it stands; the service refuses it, so that the editor stays. */
+async function sent(page: Page): Promise<Record<string, string | string[]>> {
+  await page.route('**/release', route => route.fulfill({ json: { code: 0, msg: '', data: null } }))
+  const [request] = await Promise.all([
+    page.waitForRequest('**/release'),
+    page.getByText('直接发布', { exact: true }).tap(),
+  ])
+  const fields = new URLSearchParams(request.postData() ?? '')
+  fields.delete('title')
+  fields.delete('content')
+  return Object.fromEntries(
+    [...new Set(fields.keys())].map(name => {
+      const values = fields.getAll(name)
+      return [name, values.length > 1 ? values : values[0]!]
+    }),
+  )
+}
+
+/** Ticks these on the picker, in the folded section if there is one, and hands them over. */
+async function pick(app: Phone, opener: string, names: string[], folded?: string): Promise<void> {
+  await app.tap(`选择${opener}`)
+  await app.shows('pages/common_pages/select_person')
+  if (folded) await app.tap(folded)
+  for (const name of names) await app.tap(app.top.getByRole('checkbox', { name, exact: true }))
+  await app.tap('确定')
+}
+
+test('a notice is published once, however often one taps, and rings at the parents’', async ({
+  app,
+  school,
+}) => {
+  const { classTeacher, parentOfOne } = school.people
+  const parent = await app.another()
+  await parent.as(parentOfOne)
+  await parent.open('pages/tab/index/index')
+
+  await app.as(classTeacher)
+  await app.open(classList, { menuId: 2008 })
+  await app.tap('添加')
+  await app.tap('新建')
+  await app.shows(editor)
+  await write(app, '周四秋游', '8:00 校门口集合\n带水 & 午餐 <b>100%</b> 🍎')
+  await app.tap('签名')
+  await Promise.all([parent.sees('周四秋游'), app.page.getByText('直接发布', { exact: true }).dblclick()])
+
+  await app.shows(classList)
+  await expect(app.top.getByRole('tab', { name: '已发送' })).toHaveAttribute('aria-selected', 'true')
+  await expect(card(app, '周四秋游')).toHaveText(/已发布.*<b>100%<\/b> 🍎.*需签名.*已完成：0，未完成：36/s)
+  expect(school.calls('api-notice/class/release')).toHaveLength(1)
+  expect(school.todos.of(parentOfOne.identities()[0]!)).toMatchObject([{ name: '周四秋游', type: 8 }])
+})
+
+test('what is missing is said, and a lost network loses no text', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open(editor, { menuId: 2008, isCampus: 2 })
+  await app.tap('直接发布')
+  await app.toast('请先输入标题')
+  await write(app, '　 ', '正文')
+  await app.tap('储存草稿')
+  await app.toast('标题不能全是空格')
+  await write(app, 'null', '一段写了很久的话')
+  await app.tap('定时发布')
+  await app.tap('直接发布')
+  await app.toast('请完善定时发布时间')
+  await app.tap('定时发布')
+
+  await app.page.route('**/release', route => route.abort(), { times: 1 })
+  await app.tap('直接发布')
+  await app.toast('网络连接失败，请稍后重试')
+  await expect(app.top.getByPlaceholder('请输入...')).toHaveValue('一段写了很久的话')
+  await app.tap('直接发布')
+  await expect
+    .poll(() => school.calls('api-notice/class/release').map(({ fields }) => fields.title))
+    .toEqual(['null'])
+})
+
+test('a draft waits at home, goes on where it was left and is used up by publishing', async ({
+  app,
+  school,
+}) => {
+  const drafts = 'pages_notice/classinform/teacher/informdraft'
+  await app.as(school.people.classTeacher)
+  await app.open(editor, { menuId: 2008, isCampus: 2 })
+  await write(app, '家长会', '周五下午')
+  await app.tap('储存草稿')
+  await app.sees('保存成功，跳转处理中')
+  await app.shows(drafts)
+
+  await app.tap('家长会')
+  await app.shows(editor)
+  await expect(app.top.getByPlaceholder('请输入...')).toHaveValue('周五下午')
+  await app.fill('请输入...', '周五下午三点')
+  await app.tap('储存草稿')
+  await app.shows(drafts)
+  await expect(cards(app)).toHaveText([/周五下午三点/])
+
+  await app.tap('家长会')
+  await app.shows(editor)
+  await expect(app.top.getByPlaceholder('输入标题')).toHaveValue('家长会')
+  await app.tap('直接发布')
+  await app.shows(classList)
+  await expect(card(app, '家长会')).toHaveText(/已发布/)
+  await app.tap('添加')
+  await app.tap('草稿')
+  await app.shows(drafts)
+  await app.sees('没有更多数据')
+})
+
+test('a bulletin goes to exactly those whom the screen names', async ({ app, school }) => {
+  await app.as(school.people.head)
+  await app.open(editor, { menuId: 2027, isCampus: 1 })
+  await write(app, '公告', '内容')
+  const atOnce = { auto_send: '0', is_repeat: '0', type: '1' }
+  expect(await sent(app.page)).toEqual({ ...atOnce, obj: '1', school_id: '101' })
+
+  await app.tap('教师')
+  await pick(app, '指定人：', ['陈静怡', '何俊峰'])
+  expect(await sent(app.page)).toEqual({ ...atOnce, obj: '2', person_ids: ['1001', '1004'] })
+
+  await app.tap('班级')
+  expect(await sent(app.page)).toEqual({ ...atOnce, obj: '3', school_id: '101' })
+  await pick(app, '指定班级：', ['三年级1班', '三年级2班'])
+  await pick(app, '指定人：', ['林知夏'], '点击显示36个')
+  expect(await sent(app.page)).toEqual({ ...atOnce, obj: '3', person_ids: '20001' })
+
+  // Her class is taken back: she is not offered any more, and must not get it.
+  await pick(app, '指定班级：', ['三年级1班'])
+  await expect(app.top.getByText('林知夏')).toHaveCount(0)
+  expect(await sent(app.page)).toEqual({ ...atOnce, obj: '3', class_ids: '332' })
+
+  await app.tap('三年级2班')
+  await app.tap('确定')
+  await expect(app.top.getByRole('group', { name: '指定人：' })).toHaveCount(0)
+  expect(await sent(app.page)).toEqual({ ...atOnce, obj: '3', school_id: '101' })
+})
+
+test('a grade leader writes to the staff of the own grade', async ({ app, school }) => {
+  await app.as(school.people.gradeLeader)
+  await app.open(schoolEditor)
+  await write(app, '教研', '周五')
+  const atOnce = { auto_send: '0', is_repeat: '0', type: '1' }
+  expect(await sent(app.page)).toEqual({ ...atOnce, obj: '1', grade_ids: '3' })
+  await app.tap('班主任')
+  await pick(app, '指定人：', ['陈静怡'])
+  expect(await sent(app.page)).toEqual({ ...atOnce, person_ids: '1001' })
+  await app.tap('班级')
+  await pick(app, '指定班级：', ['三年级1班'])
+  await app.tap('学科老师')
+  expect(await sent(app.page)).toEqual({ ...atOnce, obj: '4', class_ids: '331' })
+})
+
+test('held rows can be deleted where they are one’s own, and the list keeps its place', async ({
+  app,
+  school,
+}) => {
+  const { classes, people } = school
+  for (let number = 1; number <= 40; number++) {
+    school.notices.publish({ to: classes.grade3class1, title: `通知${number}号` })
+  }
+  await app.as(people.classTeacher)
+  await app.open(classList, { menuId: 2008 })
+  await expect(card(app, '通知40号')).toHaveText(/已接收/)
+  await hold(app, '通知40号')
+  await expect(app.page.getByText('删除')).toHaveCount(0)
+
+  await app.tap('已发送')
+  await hold(app, '通知40号')
+  await app.tap('删除')
+  await app.sees('是否要删除此条通知？')
+  await app.tap('确定')
+  await expect(card(app, '通知40号')).toHaveCount(0)
+
+  await expect(async () => {
+    await cards(app).last().scrollIntoViewIfNeeded()
+    await expect(card(app, '通知12号')).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await card(app, '通知12号').scrollIntoViewIfNeeded()
+  await app.tap('添加')
+  await app.tap('模板')
+  await app.shows('pages_notice/classinform/teacher/infordemobase')
+  await app.back()
+  await app.shows(classList)
+  await expect(card(app, '通知12号')).toBeInViewport()
+})
