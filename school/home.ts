@@ -21,7 +21,6 @@ export class Home {
   readonly #onLargeScreen = new Set<Account>()
 
   constructor(private readonly school: School) {
-    this.fillCard('CampusAnnouncement', () => ({ content: '暂时没有新的公告' }))
     this.signInOnLargeScreen(school.people.gradeLeader)
     school.attachments.keepWhile(id => this.shares.some(({ attachments }) => attachments.includes(id)))
   }
@@ -55,7 +54,7 @@ export class Home {
     if (identity.identity === 2) return { level: 3, add: menuId === menuIds.circle }
     const level = this.school.directory.mayAddress(identity)
     const onMenu = this.menu(identity).some(({ menuList }) => menuList.some(item => item.menuId === menuId))
-    return { level: level ?? 2, add: level !== undefined && (menuId === undefined || onMenu) }
+    return { level: level ?? 3, add: level !== undefined && (menuId === undefined || onMenu) }
   }
 
   #share(identity: Identity, { studentId, attachmentList }: Share, classId: number): void {
