@@ -1,6 +1,6 @@
 import type { ObjectDirective } from 'vue'
 
-const long = 400
+const long = 350
 const still = 10
 
 const actions = new WeakMap<HTMLElement, () => unknown>()
