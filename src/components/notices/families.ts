@@ -61,7 +61,7 @@ export interface NoticeFamily {
   foot(row: NoticeRow, tab: number): NoticeFoot | undefined
   /** Word at the right of a notice. */
   more: string
-  /** Last line of the lists. */
+  /** Stands below the rows of its lists, whether or not others follow. */
   end?: string
   listTells: Tells
   templateTells: Tells
