@@ -1,4 +1,4 @@
-import { inject, type InjectionKey, type Ref, ref, shallowRef } from 'vue'
+import { inject, type InjectionKey, onScopeDispose, type Ref, ref, shallowRef } from 'vue'
 import { offered, stack, top } from './stack'
 import type { Entry, Listener, Offered, Parameters } from './types'
 
@@ -41,6 +41,14 @@ export function newFrame(entry: Entry): Frame {
   return { entry, title: ref(), body: shallowRef(), foot: shallowRef() }
 }
 
+/** What a part of the page listens to ends with that part, which may go before the page does. */
+function listen<L>(listeners: Set<L>, listener: L): () => void {
+  const end = () => void listeners.delete(listener)
+  listeners.add(listener)
+  onScopeDispose(end, true)
+  return end
+}
+
 /** The page that a component stands on; for `setup` only. */
 export function usePage<P = Record<string, string>>(): Page<P> {
   const frame = inject(frameKey)
@@ -61,19 +69,22 @@ export function usePage<P = Record<string, string>>(): Page<P> {
     get closed() {
       return closed
     },
-    onShow: listener => void life.show.add(listener),
-    onHide: listener => void life.hide.add(listener),
-    onClose: listener => void life.close.add(listener),
-    onPullDown: listener => void life.pullDown.add(listener),
-    onReachBottom: listener => void life.reachBottom.add(listener),
-    onScroll: listener => void life.scroll.add(listener),
-    onLeave(ask) {
-      life.leave.add(ask)
-      return () => life.leave.delete(ask)
-    },
+    onShow: listener => void listen(life.show, listener),
+    onHide: listener => void listen(life.hide, listener),
+    onClose: listener => void listen(life.close, listener),
+    onPullDown: listener => void listen(life.pullDown, listener),
+    onReachBottom: listener => void listen(life.reachBottom, listener),
+    onScroll: listener => void listen(life.scroll, listener),
+    onLeave: ask => listen(life.leave, ask),
     later(milliseconds, action) {
-      const timer = setTimeout(action, milliseconds)
-      const cancel = () => clearTimeout(timer)
+      const timer = setTimeout(() => {
+        cancel()
+        action()
+      }, milliseconds)
+      const cancel = () => {
+        clearTimeout(timer)
+        life.close.delete(cancel)
+      }
       life.close.add(cancel)
       return cancel
     },
