@@ -100,6 +100,18 @@ test('replace, relaunch and a switch of tab leave no way back to what they close
   await app.shows(home)
 })
 
+test('a double tap opens a page once, however long its code takes', async ({ app }) => {
+  await app.openTry(moves)
+  await app.page.route('**/assets/*', async route => {
+    await new Promise(late => setTimeout(late, 200))
+    await route.continue()
+  })
+  await app.page.evaluate(async () => {
+    await Promise.all([1, 2].map(() => hands.open('/try/ring' as never)))
+  })
+  expect(await stack(app.page)).toEqual([home, moves, 'try/ring'])
+})
+
 test('a page that refuses to be left stays, whichever way is tried', async ({ app }) => {
   await app.openTry(moves, { stay: 1 })
   await app.back()

@@ -232,8 +232,11 @@ async function move(
   place: (entry: Entry, pages: Entry[]) => Entry[],
 ): Promise<boolean> {
   if (setup.pages[route]?.tab) return false
+  const from = top.value
   const component = loaded.get(route) ?? (await code(route))
   if (!component) return false
+  // Tapped twice while its code was on the way: the first tap has opened it.
+  if (top.value !== from && top.value?.route === route) return true
   const entry = create({ key: nextKey++, route: route as Route, parameters })
   entry.component.value = component
   return arrange(place(entry, stack.value), options?.animated ?? true)
