@@ -23,6 +23,8 @@ interface Cover {
 }
 
 interface Asked<T, A> {
+  /** Tells it from the one before, which may still be fading away. */
+  number: number
   question: T
   answer(answer: A): void
 }
@@ -65,9 +67,12 @@ export function choose(items: string[], title?: string): Promise<number> {
   return queue(choices, { items, title })
 }
 
+let asked = 0
+
 function queue<T, A>(waiting: { value: Asked<T, A>[] }, question: T): Promise<A> {
   return new Promise(settled => {
     const mine: Asked<T, A> = {
+      number: ++asked,
       question,
       answer(answer) {
         if (!waiting.value.includes(mine)) return
