@@ -57,14 +57,12 @@ test('every operation reaches its path by its transport', async ({ app }) => {
 })
 
 test('each failure ends in its own words, with the screen free again', async ({ app, school }) => {
-  const cases: [how: Parameters<typeof school.fail>[1], rejected: string | undefined][] = [
+  const cases: [how: Parameters<typeof school.fail>[1], rejected: string][] = [
     [{ status: 404 }, '请求地址出错'],
     [{ status: 405 }, '请求方式出错'],
     [{ status: 500 }, '网络或服务器出错'],
     [{ status: 502 }, '未知错误,请联系澄翊教育工作人员'],
     [{ code: 500 }, '服务器错误'],
-    // The browser itself tries a broken connection once more.
-    [{ drop: true, times: 2 }, undefined],
   ]
   await app.openTry('try/moves')
   for (const name of ['getSchoolList', 'commonUpload'] as const) {
@@ -73,6 +71,10 @@ test('each failure ends in its own words, with the screen free again', async ({ 
       expect(await call(app, name)).toEqual({ rejected })
       await expect(app.page.getByRole('status')).toHaveCount(0)
     }
+    await app.page.context().setOffline(true)
+    expect(await call(app, name)).toEqual({ rejected: undefined })
+    await expect(app.page.getByRole('status')).toHaveCount(0)
+    await app.page.context().setOffline(false)
     await app.toast('网络连接失败，请稍后重试')
   }
   school.fail('api-public/getSchoolList', { body: '<html>' })

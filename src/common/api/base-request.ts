@@ -168,14 +168,20 @@ function judged<T>(outcome: Outcome, options: RequestOptions, path: string, toke
 
 /** Whoever has not passed the guide yet meets that first; their call stays open for good. */
 function leadToSignIn<T>(): Promise<T> {
-  const onTop = pages().at(-1)?.route
   if (!storage.get('launchflag')) {
-    if (onTop !== guide) void relaunch(`/${guide}`)
+    leadTo(guide)
     return new Promise<T>(() => {})
   }
-  if (onTop !== signInPage) {
-    toast(signInFirst, { icon: 'error' })
-    void relaunch(`/${signInPage}`)
-  }
+  if (leadTo(signInPage)) toast(signInFirst, { icon: 'error' })
   return Promise.reject<T>(signInFirst)
+}
+
+let leading = false
+
+/** Once for all calls that end this way together, and not from the page itself. */
+function leadTo(page: typeof signInPage | typeof guide): boolean {
+  if (leading || pages().at(-1)?.route === page) return false
+  leading = true
+  void relaunch(`/${page}`).finally(() => (leading = false))
+  return true
 }
