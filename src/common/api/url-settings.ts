@@ -13,6 +13,8 @@ export const urlSettings = {
   imageUrl: '',
   /** Follows another server only at the next start. */
   iconUrl: '',
+  /** Pictures taken at the school gate. */
+  photoUrl: settings.gatePictures,
   onlineUrl: settings.onlineServer,
   testUrl: settings.testServer,
   testPhone: settings.testPhone,
