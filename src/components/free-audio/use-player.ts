@@ -1,11 +1,11 @@
-import { computed, type MaybeRefOrGetter, shallowRef, toValue, watch } from 'vue'
+import { computed, type MaybeRefOrGetter, onScopeDispose, shallowRef, toValue, watch } from 'vue'
 import { tip } from '@/common/utils/tip'
 import { usePage } from '@/platform/screen'
 import { player, type Player } from '@/platform/sound'
 
 /**
  * One sound of a page: a recording, a speech bubble. It is fetched when it is first played, and falls
- * silent when another one starts or the page is left.
+ * silent when another one starts, or when the page is left or no longer shows it.
  */
 export function usePlayer(address: MaybeRefOrGetter<string>) {
   const page = usePage()
@@ -28,7 +28,7 @@ export function usePlayer(address: MaybeRefOrGetter<string>) {
 
   watch(() => toValue(address), close)
   page.onHide(() => sound.value?.pause())
-  page.onClose(close)
+  onScopeDispose(close)
 
   return {
     playing: computed(() => sound.value?.playing.value ?? false),
