@@ -122,6 +122,14 @@ test('a form keeps its attachments until the school has changed them', async ({ 
   await app.toast('附件正在使用')
   await app.tap('删除合影')
   await expect(attachments(app)).toHaveCount(0)
+
+  school.fail(upload, { delay: 500 })
+  await app.tap('直接添加')
+  await app.tap('相册')
+  const again = app.page.waitForEvent('filechooser')
+  await app.tap('图片')
+  await (await again).setFiles([picture('先.png'), picture('后.png')])
+  await expect(attachments(app)).toHaveText(['1.先.png', '2.后.png'])
 })
 
 test('an expired sign-in ends all uploads with one way to sign in', async ({ app, school }) => {

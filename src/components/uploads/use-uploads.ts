@@ -18,15 +18,12 @@ import { uploadOne } from './upload-one'
 export function useUploads(attachments: Ref<AttachmentItem[] | undefined>, kind: FileKind = 0) {
   const running = ref(0)
 
-  async function send(path: string): Promise<void> {
-    running.value++
+  async function send(path: string): Promise<AttachmentItem[]> {
     try {
-      const attachment = await uploadOne(path, { message: '上传中' })
-      attachments.value = [...(attachments.value ?? []), attachment]
+      return [await uploadOne(path, { message: '上传中' })]
     } catch (problem) {
       tip.showNoneMessage(problem)
-    } finally {
-      running.value--
+      return []
     }
   }
 
@@ -37,7 +34,11 @@ export function useUploads(attachments: Ref<AttachmentItem[] | undefined>, kind:
     /** Sends the chosen files from here, under a cover. */
     async add(): Promise<void> {
       const paths = await fileTools.chooseFile(kind)
-      await Promise.all(paths.map(send))
+      running.value++
+      const sent = await Promise.all(paths.map(send))
+      running.value--
+      // In the order of the choice, whichever arrived first.
+      attachments.value = [...(attachments.value ?? []), ...sent.flat()]
     },
 
     /** Sends them on the upload list, which hands all attachments back to the page: `take`. */
