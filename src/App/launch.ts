@@ -60,6 +60,7 @@ export async function launch(
     },
     first,
   )
+  document.getElementById('launch')?.remove()
   // Home has asked already when it is the first page; both are one check.
   await checkVersion()
 }
