@@ -2,11 +2,11 @@ import type { Component } from 'vue'
 import { startUrlSettings } from '@/common/api/url-settings'
 import type { UserRole } from '@/common/types'
 import { pages, type Page } from '@/pages'
-import { leaveApp, lockPortrait } from '@/platform/device'
+import { leaveApp, lockPortrait, onBackKey } from '@/platform/device'
 import { onForeground } from '@/platform/foreground'
 import { dismissTop, showLoading, toast } from '@/platform/overlay'
 import { badge } from '@/platform/push'
-import { type ScreenSetup, startScreen, takeSystemBack } from '@/platform/screen'
+import { type ScreenSetup, startScreen, systemBack, takeSystemBack } from '@/platform/screen'
 import { openStorage, storage } from '@/platform/storage'
 import { getNavBarMaxY } from './app'
 import { keepClientId, setUniPush } from './push'
@@ -61,6 +61,7 @@ export async function launch(
     first,
   )
   document.getElementById('launch')?.remove()
+  void onBackKey(systemBack)
   // Home has asked already when it is the first page; both are one check.
   await checkVersion()
 }

@@ -87,6 +87,13 @@ function openWindow(url: string): boolean {
   return Boolean(opened)
 }
 
+/** Android's back key, which without a listener does nothing on the first page. */
+export async function onBackKey(pressed: () => void): Promise<void> {
+  if (native !== 'android') return
+  const { App } = await import('@capacitor/app')
+  await App.addListener('backButton', pressed)
+}
+
 export async function leaveApp(): Promise<void> {
   if (native) {
     const { App } = await import('@capacitor/app')
