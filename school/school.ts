@@ -3,6 +3,7 @@ import { Applications } from './applications'
 import { Attachments } from './attachments'
 import { Binding } from './binding'
 import { Fields } from './fields'
+import { Gate } from './gate'
 import { Ground } from './ground'
 import { Home } from './home'
 import { Leave } from './leave'
@@ -12,6 +13,8 @@ import { NoticeReceipts } from './notice-receipts'
 import { NoticeTexts } from './notice-texts'
 import { Notices } from './notices'
 import { Answer, refuse, Refusal, type Call, type Operations, type UploadedFile } from './operation'
+import { Points } from './points'
+import { Portraits } from './portraits'
 import { Push } from './push'
 import { Directory } from './records/directory'
 import { Registration } from './registration'
@@ -62,6 +65,9 @@ export class School extends Ground {
   readonly applications = new Applications(this)
   readonly releases = new Releases(this)
   readonly home = new Home(this)
+  readonly portraits = new Portraits(this)
+  readonly points = new Points(this)
+  readonly gate = new Gate(this)
   readonly noticeTexts = new NoticeTexts(this)
   readonly notices = new Notices(this)
   readonly noticeReceipts = new NoticeReceipts(this)

@@ -5,7 +5,9 @@ import { fileURLToPath } from 'node:url'
 import { readBody, TooLarge, type Body } from './body'
 import { drawing } from './drawings'
 import { sendFile, sendUpload } from './files'
+import { gatePicture } from './gate-pictures'
 import type { Failure } from './ground'
+import { productPicture } from './product-pictures'
 import { School, type Envelope } from './school'
 
 export interface ServerOptions {
@@ -109,10 +111,10 @@ async function sendPicture(
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<boolean> {
-  const menuPicture = drawing(path)
-  if (menuPicture) {
+  const drawnNow = drawing(path) ?? gatePicture(path) ?? productPicture(path)
+  if (drawnNow) {
     response.writeHead(200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' })
-    response.end(menuPicture)
+    response.end(drawnNow)
     return true
   }
   const drawn = path.replace(/\.(png|jpg)$/, '.svg')
