@@ -20,10 +20,12 @@ const guests: [telephone: string, who: string][] = [
 ]
 
 try {
-  const server = await startServer({ port, host, site, school: new School() })
+  const school = new School()
+  const server = await startServer({ port, host, site, school })
   console.log(`澄翊智慧校园 ${server.url}`)
   console.log('密码都是 123456：')
   for (const [telephone, who] of guests) console.log(`  ${telephone}  ${who}`)
+  console.log(`新注册的家长可以绑定${newChild(school)}`)
 
   const end = () => void server.close().then(() => process.exit(0))
   process.once('SIGINT', end).once('SIGTERM', end)
@@ -31,4 +33,12 @@ try {
   const busy = (error as NodeJS.ErrnoException).code === 'EADDRINUSE'
   console.error(busy ? `端口 ${port} 已被占用，请用 PORT=其他端口 npm start 启动。` : error)
   process.exit(1)
+}
+
+/** Somebody whom a visitor who registers can be a parent of. */
+function newChild({ directory }: School): string {
+  const bound = new Set(directory.guardians.map(({ student }) => student))
+  const child = directory.students.find(student => !bound.has(student))!
+  const { gradeName, className, schoolId } = directory.class(child.classId)!
+  return `${directory.school(schoolId)!.organizeName}${gradeName}${className}的${child.userName}`
 }

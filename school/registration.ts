@@ -15,9 +15,11 @@ export class Registration {
     this.school.push.signOut(this.school.sessions.endAll(account, butFor), why)
   }
 
-  #cancel(account: Account): void {
+  #cancel(account: Account, acctToken: string): void {
     const { accounts, guardians } = this.school.directory
-    this.#signOut(account, '账号已注销')
+    this.#signOut(account, '账号已注销', acctToken)
+    // The phone that asked for it knows already.
+    this.school.sessions.end(acctToken)
     accounts.splice(accounts.indexOf(account), 1)
     const others = guardians.filter(guardian => guardian.account !== account)
     guardians.splice(0, Infinity, ...others)
@@ -44,7 +46,7 @@ export class Registration {
       account.password = newPassword(fields.text('password'))
       this.#signOut(account, '密码已修改，请重新登录', acctToken)
     },
-    'api-user/cancelledUser': ({ account }) => this.#cancel(account),
+    'api-user/cancelledUser': ({ account, acctToken }) => this.#cancel(account, acctToken),
     'api-user/removeWXBind': ({ account }) => {
       account.openId = ''
     },

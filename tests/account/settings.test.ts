@@ -33,9 +33,9 @@ test('a cancelled account leaves this phone at once, whatever the school says', 
   await app.tap('注销账号')
   await app.tap('取消')
   await app.tap('注销账号')
+  const told = app.toast('还有未完成的订单')
   await app.tap('确定')
-  await app.shows(signInPage)
-  await app.toast('还有未完成的订单')
+  await Promise.all([told, app.shows(signInPage)])
   expect(school.directory.account(parentOfOne.telephone)).toBe(parentOfOne)
 
   await app.as(parentOfOne)

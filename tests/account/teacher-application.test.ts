@@ -18,11 +18,11 @@ function apply(school: School, userName: string, account = school.people.nobody)
 const row = (app: Phone, name: string) =>
   app.top.locator('.application').filter({ hasText: `申请人：${name}` })
 
-async function hold(app: Phone, name: string): Promise<void> {
+async function hold(app: Phone, name: string, until: () => Promise<void>): Promise<void> {
   const { x, y, width, height } = (await row(app, name).boundingBox())!
   await app.page.mouse.move(x + width / 2, y + height / 2)
   await app.page.mouse.down()
-  await app.page.waitForTimeout(500)
+  await until()
   await app.page.mouse.up()
 }
 
@@ -87,8 +87,9 @@ test('an applicant takes back only what is their own and still waits', async ({ 
   const waiting = apply(school, '新申请', parentOfOne)
   await app.as(parentOfOne)
   await app.open(list, { type: 2 })
-  await hold(app, '旧申请')
-  await hold(app, '新申请')
+  await hold(app, '旧申请', () => app.page.waitForTimeout(600))
+  await expect(app.page.getByText('取消申请')).toBeHidden()
+  await hold(app, '新申请', () => app.sees('取消申请'))
   await app.tap('取消申请')
   await app.tap('确定')
   await expect(row(app, '新申请')).toContainText('已取消')
