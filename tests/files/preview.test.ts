@@ -13,7 +13,7 @@ test('a preview opens at the file that was tapped and shows each in its way', as
   const finger = (clientX: number) => ({ touches: [{ identifier: 0, clientX, clientY: 300 }] })
   await pager.dispatchEvent('touchstart', finger(340))
   await pager.dispatchEvent('touchmove', finger(40))
-  await pager.dispatchEvent('touchend', { touches: [] })
+  await pager.dispatchEvent('touchend', { changedTouches: finger(40).touches })
   await app.sees('3/3')
   await app.tap('点击播放视频')
   await app.toast('资源下载异常')
