@@ -54,7 +54,7 @@ export class Lookups {
         .map(({ id, userName, image }) => ({ teacherId: id, userName, image })),
     'api-leave/Commit/SelTeacherClass': ({ identity }) =>
       this.school.directory
-        .classesTaughtBy(identity)
+        .classesSeenBy(identity)
         .map(one => ({ ...one, className: one.gradeName + one.className })),
     'api-public/getLookUpClassInfo': ({ fields }) =>
       (dictionaries[fields.text('parent_code')] ?? []).map(([classCode, className, status = 1], index) => ({

@@ -79,7 +79,7 @@ function teacherMenu({ identity, kindergarten, holds, today }: Visitor): Group[]
         menu.staffLeave,
         menu.meals,
         menu.reissue,
-        leads && menu.staffLeaveApproval,
+        (leads || holds('attendance')) && menu.staffLeaveApproval,
         (head || holds('attendance')) && menu.punchFigures,
         holds('canteen') && menu.canteen,
         head && menu.mealFigures,

@@ -7,6 +7,7 @@ import { Gate } from './gate'
 import { Ground } from './ground'
 import { Home } from './home'
 import { Leave } from './leave'
+import { LeaveDecisions } from './leave-decisions'
 import { Lookups } from './lookups'
 import { Messages } from './messages'
 import { NoticeReceipts } from './notice-receipts'
@@ -21,6 +22,7 @@ import { Registration } from './registration'
 import { Releases } from './releases'
 import { seedPeople } from './seed/people'
 import { Sessions } from './sessions'
+import { SimpleLeave } from './simple-leave'
 import { StaffLeave } from './staff-leave'
 import { TextCodes } from './text-codes'
 import { Todos } from './todos'
@@ -73,6 +75,8 @@ export class School extends Ground {
   readonly noticeReceipts = new NoticeReceipts(this)
   readonly leave = new Leave(this)
   readonly staffLeave = new StaffLeave(this)
+  readonly leaveDecisions = new LeaveDecisions(this)
+  readonly simpleLeave = new SimpleLeave(this)
 
   readonly #operations = collect(Object.values(this))
 

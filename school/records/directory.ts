@@ -126,6 +126,11 @@ export class Directory {
       .sort((a, b) => Number(b.classId === identity.classId) - Number(a.classId === identity.classId))
   }
 
+  /** Every class that a teacher has to do with, the own class first. */
+  classesSeenBy(identity: Identity): SchoolClass[] {
+    return [...new Set([...this.classesTaughtBy(identity), ...this.addressableClasses(identity)])]
+  }
+
   /** How wide an identity may publish: 0 its school, 1 its grade, 2 its class; nothing for parents and staff without a class. */
   mayAddress(identity: Identity): 0 | 1 | 2 | undefined {
     if (identity.identity !== 1) return undefined

@@ -39,8 +39,29 @@ export function stateCode({ status, status2 }: Pick<LeaveCommit, 'status' | 'sta
   return Number(status2) || Number(status)
 }
 
+/** How far the report of a leave is; nothing while there is none, or none any more. */
+function reportState({ reportId, reportType }: LeaveCommit): number | undefined {
+  return reportId == null || Number(reportType) === 3 ? undefined : Number(reportType)
+}
+
 /** What an applicant still owes for a leave that was agreed to on condition of a report. */
-export function owedReport({ reportId, reportType }: LeaveCommit): string {
-  if (reportId == null || Number(reportType) === 3) return '另需提交一份报备'
-  return Number(reportType) === 2 ? '报备被驳回，需要重新提交' : '已提交报备'
+export function owedReport(leave: LeaveCommit): string {
+  const state = reportState(leave)
+  if (state === undefined) return '另需提交一份报备'
+  return state === 2 ? '报备被驳回，需要重新提交' : '已提交报备'
+}
+
+/** The same, as approvers read it in their lists. */
+export function awaitedReport(leave: LeaveCommit): string {
+  const state = reportState(leave)
+  if (state === undefined) return '未提交报备'
+  return state === 0 ? '报备已提交' : '已提交报备'
+}
+
+/** The same on the leave's own page, with the word of the button that leads on. */
+export function reportLine(leave: LeaveCommit, isApplicant: boolean): { text: string; button: string } {
+  const state = reportState(leave)
+  if (state === undefined) return { text: '需要提交一份报备', button: isApplicant ? '立即提交' : '未提交' }
+  if (state !== 2) return { text: '已提交一份报备', button: '查看报备' }
+  return { text: '需要重新提交一份报备', button: isApplicant ? '查看报备' : '被驳回待重新提交' }
 }

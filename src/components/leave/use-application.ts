@@ -1,11 +1,11 @@
 import { computed, reactive, ref } from 'vue'
 import { succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { tip } from '@/common/utils/tip'
-import { silently, usePagedList } from '@/components/paged-list/use-paged-list'
+import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { back, open, usePage } from '@/platform/screen'
 import type { LeaveFamily } from './family'
 import type { LeaveCommit } from './requests'
+import { copiesTell } from './tell'
 import { useOwnRequests } from './use-own-requests'
 import { useFiling } from './use-filing'
 
@@ -49,13 +49,7 @@ export function useApplication({ family, tabs, formless }: Application) {
   const copied = usePagedList<LeaveCommit>(
     number =>
       calls.SelLeaveCommitCc({ data: { page: number, pagenum: 10, leaveType: leaveType() }, message }),
-    {
-      size: 10,
-      empty: () => tip.error('已到底部啦'),
-      missing: silently,
-      refused: silently,
-      failed: silently,
-    },
+    { size: 10, ...copiesTell },
   )
   const list = computed(() => (tab.value.list === 'copied' ? copied : own))
 

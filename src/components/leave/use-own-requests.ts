@@ -1,7 +1,7 @@
-import { tip } from '@/common/utils/tip'
-import { silently, usePagedList } from '@/components/paged-list/use-paged-list'
+import { usePagedList } from '@/components/paged-list/use-paged-list'
 import type { LeaveFamily } from './family'
 import type { LeaveCommit } from './requests'
+import { requestsTell } from './tell'
 
 /** Texts of the filter; its position is `status`. */
 export const statusTexts = ['全部', '待审批', '审批通过', '审批拒绝']
@@ -17,11 +17,6 @@ export function useOwnRequests(
       const data = { type: 1, page, pagenum: 10, leaveType, status: status ? status - 1 : undefined }
       return calls.SelLeaveCommitList({ data, message: '加载中' })
     },
-    {
-      size: 10,
-      empty: tip.success,
-      missing: text => tip.success(text || '没有查询到数据'),
-      failed: silently,
-    },
+    { size: 10, ...requestsTell },
   )
 }

@@ -47,6 +47,9 @@ export interface PagedList<T> {
   remove(index: number): void
 }
 
+/** What it takes to draw a list; one that comes as a whole has it too. */
+export type ShownList<T> = Pick<PagedList<T>, 'rows' | 'state' | 'keyOf' | 'reload' | 'more'>
+
 /** How long the old rows stay in sight when the list is asked for anew: quick answers don't flicker. */
 const patience = 300
 const nothingMore = '没有更多数据了'
@@ -131,7 +134,8 @@ export function usePagedList<T>(
     size ||= fresh.length
     lastPage = number
     list.rows.push(...fresh)
-    list.state = fresh.length < (options.size ?? 0) ? 'end' : 'more'
+    // Known rows count too: a full page has another one behind it.
+    list.state = rows!.length < (options.size ?? 0) ? 'end' : 'more'
   }
 
   /** Another list is read from its top, also where the old rows have stood until now. */

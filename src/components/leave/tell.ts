@@ -1,0 +1,17 @@
+import { tip } from '@/common/utils/tip'
+import { silently } from '@/components/paged-list/use-paged-list'
+
+/** What the lists of requests say when a page brings no rows. */
+export const requestsTell = {
+  empty: tip.success,
+  missing: (text: string) => tip.success(text || '没有查询到数据'),
+  failed: silently,
+}
+
+/** Copies are only for information: nothing is said about them but their end. */
+export const copiesTell = {
+  empty: () => tip.error('已到底部啦'),
+  missing: silently,
+  refused: silently,
+  failed: silently,
+}

@@ -1,0 +1,103 @@
+import { reactive, ref } from 'vue'
+import { succeeded } from '@/common/api/api'
+import type { Id } from '@/common/types'
+import { tip } from '@/common/utils/tip'
+import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
+import { useOnce } from '@/components/use-once'
+import { back, open, pages } from '@/platform/screen'
+import type { CommitRecord, DetailFamily } from './detail'
+import type { LeaveTypeItem } from './use-filing'
+
+interface Decidable {
+  isTeacher: number
+  target(): Id
+  reload(): Promise<void>
+}
+
+/** What lists and details of requests offer to the pages above them. */
+interface RequestsBelow {
+  tagClick(tab: number): void
+  SelLeaveCommitOne(): unknown
+}
+
+const decided = 1
+
+/** Agreeing, refusing and withdrawing from a request's own page, and where the user goes from there. */
+export function useDecision(family: DetailFamily, { isTeacher, target, reload }: Decidable) {
+  const { calls, folder } = family
+  const walk = useToDoWalk({ refresh: true })
+  const reason = ref('')
+  const wantsReport = ref(false)
+  const reportTypes = ref<LeaveTypeItem[]>([])
+  const reportIndex = ref(0)
+
+  async function offerReports({ replyType }: CommitRecord): Promise<void> {
+    wantsReport.value = Number(replyType) === 1
+    const answer = await calls
+      .SelLeaveType<LeaveTypeItem[]>({ data: { type: 2 }, message: '加载中' })
+      .catch(() => undefined)
+    if (!answer) return
+    if (succeeded(answer)) reportTypes.value = answer.data ?? []
+    else tip.error(answer.msg)
+  }
+
+  /** 1 agrees, 2 refuses, 3 withdraws. */
+  async function send(status: 1 | 2 | 3): Promise<boolean | void> {
+    if (status === 2 && !reason.value.trim()) return tip.error('请填写驳回理由')
+    const data = {
+      id: [target()],
+      status,
+      ...(status === 1 && condition()),
+      ...(status === 2 && { reject: reason.value }),
+    }
+    const answer = await calls.SelLeaveCommitRevoke({ data, message: '提交中' })
+    return succeeded(answer) ? goOn() : tip.error(answer.msg)
+  }
+
+  function condition() {
+    if (!wantsReport.value) return { reportFlag: 0 }
+    const type = reportTypes.value[reportIndex.value]
+    return { reportFlag: 1, reportModelId: type?.id, reportTitle: type?.title }
+  }
+
+  /**
+   * The page below shows the news, and the user goes on: to the next to-do item, or back to where the
+   * page was opened. Only who came from nowhere ends at home. `true` when the page is left.
+   */
+  async function goOn(): Promise<boolean> {
+    const [below] = pages<RequestsBelow>().length > 2 ? pages<RequestsBelow>().slice(-2) : []
+    const isList =
+      /\/leaveApp(ly|roval)Index$/.test(below?.route ?? '') && below!.route.includes(`/${folder}/`)
+    const isDetail = below?.route === `pages_manage/${folder}/leaveDetail`
+    if (isList) below!.page?.tagClick?.(isTeacher ? decided : family.ownTab)
+    if (isDetail) void below!.page?.SelLeaveCommitOne?.()
+
+    if (walk.bar || !(walk.fromList || isList || isDetail)) {
+      walk.finished()
+      return true
+    }
+    if (walk.fromList && (isList || !below)) {
+      void reload()
+      return false
+    }
+    await back()
+    return true
+  }
+
+  function previewReport(): void {
+    const { id, title } = reportTypes.value[reportIndex.value]!
+    void open(`/pages_manage/${folder}/leaveOtherModelDetail`, { title, nesting: 2, id, isPreView: 1 })
+  }
+
+  return reactive({
+    reason,
+    wantsReport,
+    reportTypes,
+    reportIndex,
+    bar: walk.bar,
+    next: walk.next,
+    send: useOnce(send),
+    offerReports,
+    previewReport,
+  })
+}

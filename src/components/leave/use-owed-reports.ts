@@ -1,0 +1,37 @@
+import { reactive, ref } from 'vue'
+import { succeeded } from '@/common/api/api'
+import type { Id } from '@/common/types'
+import { useLatest } from '@/components/use-latest'
+import { open, usePage } from '@/platform/screen'
+import type { LeaveFamily } from './family'
+
+/** A leave whose report is still to be filed, or to be filed again. */
+export interface OwedRow {
+  id: Id
+  reportId?: Id | null
+  reportReject?: string
+  approveTime?: string
+}
+
+/** The reports that the applicant owes. `<OwedReports>` draws them. */
+export function useOwedReports({ calls, folder }: LeaveFamily) {
+  const page = usePage()
+  const latest = useLatest()
+  const rows = ref<OwedRow[]>([])
+
+  async function load(): Promise<void> {
+    const question = calls.SelNewReportNum<OwedRow[] | null>({ data: { type: 2 }, message: '加载中' })
+    const answer = await latest(question.catch(() => undefined))
+    if (answer?.data && succeeded(answer)) rows.value = answer.data
+  }
+
+  page.onShow(load)
+  page.onPullDown(load)
+
+  return reactive({
+    rows,
+    open: ({ id }: OwedRow) => open(`/pages_manage/${folder}/leaveDetail`, { isLeaveReport: 1, id }),
+  })
+}
+
+export type OwedReportsState = ReturnType<typeof useOwedReports>

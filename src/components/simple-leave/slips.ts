@@ -1,0 +1,47 @@
+import type { Id } from '@/common/types'
+import { leaveStates } from '../leave/requests'
+
+/** A leave slip: a fixed set of fields and one approver, beside the forms that the school defines. */
+export interface LeaveSlip {
+  id: Id
+  studentName: string
+  studentId?: Id
+  /** 1 sick leave, anything else other reasons. */
+  leaveType: Id
+  /** 2 a night away from the dormitory, anything else a leave with times. */
+  normalLeave: Id
+  /** The reason. */
+  title: string
+  createTime: string
+  leaveStartTime?: string
+  leaveEndTime?: string
+  teacherName?: string
+  status: Id
+  approvalOpinion?: string
+  approvalTime?: string
+  classIds?: { gradeName: string; className: string }
+  isYesOrNoHeadmaster?: string
+  /** "yes": the reader may decide. */
+  isHeadmaster?: string
+}
+
+export interface LeaveCodeItem {
+  classCode: Id
+  className: string
+}
+
+export const dormitoryNote = '（当前类别默认请假到次日00:00）'
+export const defaultApprover = '默认班主任'
+
+export const typeWord = (code: unknown) => (Number(code) === 1 ? '病假' : '事假')
+export const isDormitory = (code: unknown) => Number(code) === 2
+export const categoryWord = (code: unknown) => (isDormitory(code) ? '宿舍请假' : '正常请假')
+
+/** What is neither waiting nor agreed reads as refused. */
+export function slipState(status: unknown): { text: string; colour: string } {
+  const [waits, agreed, refused] = leaveStates
+  if (Number(status) === 1) return { text: '审批中', colour: waits.colour }
+  return Number(status) === 2
+    ? { text: '审批通过', colour: agreed.colour }
+    : { text: '审批拒绝', colour: refused.colour }
+}

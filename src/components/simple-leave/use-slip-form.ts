@@ -1,0 +1,71 @@
+import { reactive, ref } from 'vue'
+import { type ApiResponse, succeeded } from '@/common/api/api'
+import type { Id } from '@/common/types'
+import { tip } from '@/common/utils/tip'
+import type { LeaveFamily } from '@/components/leave/family'
+import { useOnce } from '@/components/use-once'
+import type { LeaveCodeItem } from './slips'
+
+interface SlipFields {
+  type?: Id
+  typetext: string
+  normalLeave?: Id
+  categorytext: string
+  /** Where the picker of the category stands; at the second one the leave needs no times. */
+  categoryindex: number
+  starttime: string
+  endtime: string
+  leavetext: string
+}
+
+/** What a new slip and one that is written anew have in common. `send` resolves with `true` when the page is left. */
+export function useSlipForm({ calls }: LeaveFamily, send: (fields: SlipFields) => Promise<unknown>) {
+  const fields = reactive<SlipFields>({
+    typetext: '',
+    categorytext: '',
+    categoryindex: 0,
+    starttime: '',
+    endtime: '',
+    leavetext: '',
+  })
+  const types = ref<LeaveCodeItem[]>([])
+  const categories = ref<LeaveCodeItem[]>([])
+
+  async function list(question: Promise<ApiResponse<LeaveCodeItem[] | null>>): Promise<LeaveCodeItem[]> {
+    const answer = await question.catch(() => undefined)
+    return answer && succeeded(answer) ? (answer.data ?? []) : []
+  }
+
+  void list(calls.selectLeaveType({ method: 'post' })).then(items => (types.value = items))
+  void list(calls.selectNormalLeave({ method: 'post' })).then(items => (categories.value = items))
+
+  function missing(): string | undefined {
+    const needsTimes = fields.categoryindex === 0
+    if (!fields.typetext) return '请选择请假类型'
+    if (!fields.categorytext) return '请填写请假类别'
+    if (needsTimes && !fields.starttime) return '请选择开始时间'
+    if (needsTimes && !fields.endtime) return '请选择结束时间'
+    return fields.leavetext ? undefined : '请填写请假原因'
+  }
+
+  return reactive({
+    fields,
+    types,
+    categories,
+    chooseType(index: number): void {
+      const { classCode, className } = types.value[index]!
+      Object.assign(fields, { type: classCode, typetext: className })
+    },
+    chooseCategory(index: number): void {
+      const { classCode, className } = categories.value[index]!
+      Object.assign(fields, { normalLeave: classCode, categorytext: className, categoryindex: index })
+    },
+    write: (text: string) => (fields.leavetext = text),
+    submit: useOnce(async () => {
+      const text = missing()
+      return text ? tip.showNoneMessage(text) : send(fields)
+    }),
+  })
+}
+
+export type SlipFormState = ReturnType<typeof useSlipForm>
