@@ -1,0 +1,198 @@
+import { expect, test } from '../fixtures'
+import { attach, choose, field, takeMoment } from './steps'
+
+const apply = 'pages_manage/leave/leaveApplyIndex'
+const subForm = 'pages_manage/leave/leaveOtherModelDetail'
+const staffApply = 'pages_manage/teacherLeave/leaveApplyIndex'
+const upload = 'api-public/upload'
+const add = 'api-leave/Commit/AddLeaveCommit'
+
+test('forms within a form are handed up, and nothing that was typed is lost', async ({ app, school }) => {
+  await app.as(school.people.parentOfTwo)
+  await app.open(apply)
+  await app.tap('事假')
+  await app.tap('病假')
+  await app.tap('发热')
+  await app.tap('咳嗽')
+  await takeMoment(app, '开始时间')
+  await app.tap('提交')
+  await app.toast('请填写好带星的选项')
+  await app.fill('病情说明', '夜里发烧')
+
+  await app.tap(field(app, '就诊情况').getByText('请填写'))
+  await app.shows(subForm)
+  await app.fill('就诊医院', '市儿童医院')
+  await takeMoment(app, '就诊时间')
+  await app.tap('不需要')
+  await app.tap(field(app, '用药登记').getByText('请填写'))
+  await app.fill('药品名称', '布洛芬')
+  await choose(app, '服用次数', '每日两次')
+  await app.tap('确定')
+  await expect(field(app, '用药登记')).toContainText('已填写')
+  await app.tap('确定')
+  await expect(field(app, '就诊情况')).toContainText('查看详情')
+  await app.tap('提交')
+
+  const rows = app.top.getByRole('link')
+  await expect(rows.first()).toContainText('申请理由：夜里发烧')
+  const leave = school.leave.commits[0]!
+  expect(school.leave.answers(leave)).toMatchObject([
+    { value: '发热、咳嗽' },
+    { value: '夜里发烧' },
+    {},
+    {},
+    {},
+    {},
+  ])
+  const doctor = school.leave.commits.find(({ partOf }) => partOf === leave)!
+  const medicine = school.leave.commits.find(({ partOf }) => partOf === doctor)!
+  expect([doctor.matter, medicine.matter]).toEqual(['市儿童医院', '布洛芬'])
+})
+
+test('a leave waits for its pictures; then the class teacher hears of it', async ({ app, school }) => {
+  let release = () => {}
+  const held = new Promise<void>(settled => (release = settled))
+  const answer = school.answer.bind(school)
+  let sent = 0
+  school.answer = async asked => {
+    if (asked.path === upload && ++sent === 1) await held
+    return answer(asked)
+  }
+  await app.as(school.people.parentOfOne)
+  await app.open(apply)
+  await app.fill('请假事由', '看牙')
+  await takeMoment(app, '开始时间')
+  await attach(app, '附件', ['预约单.png', '病历.png'])
+  await expect.poll(() => sent).toBe(2)
+  // The cover keeps fingers off; whatever else gets through must not send the form either.
+  await app.top.getByText('提交', { exact: true }).dispatchEvent('click')
+  await app.toast('文件还在上传，请稍候')
+  release()
+  await expect(field(app, '附件').getByRole('listitem')).toHaveCount(2)
+  await app.tap('提交')
+  await app.toast('提交成功')
+
+  const leave = school.leave.commits[0]!
+  const names = school.leave.answers(leave).flatMap(({ listAtt }) => listAtt.map(({ fileName }) => fileName))
+  expect(names.sort()).toEqual(['病历.png', '预约单.png'])
+  const [teacher] = school.people.classTeacher.identities()
+  const pagePath = `/pages_manage/leave/leaveDetail?id=${leave.id}&isTeacher=1`
+  expect(school.todos.of(teacher!)).toMatchObject([{ id: leave.id, type: 1, userName: '许沐阳', pagePath }])
+  expect(school.messages.unread(teacher!)).toMatchObject([{ pagePath }])
+})
+
+test('a refused or broken submission keeps what was typed; a double tap files once', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.parentOfOne)
+  await app.open(apply)
+  await app.fill('请假事由', '看牙')
+  await takeMoment(app, '开始时间')
+  const before = school.leave.commits.length
+
+  school.fail(add, { msg: '该时段已请假' })
+  await app.tap('提交')
+  await app.toast('该时段已请假')
+  school.fail(add, { status: 500 })
+  await app.tap('提交')
+  await app.toast('网络或服务器出错')
+  await expect(app.top.getByRole('textbox', { name: '请假事由' })).toHaveValue('看牙')
+  expect(school.leave.commits).toHaveLength(before)
+
+  await app.top.getByRole('button', { name: '提交' }).dblclick()
+  await app.toast('提交成功')
+  await expect(app.top.getByRole('link').first()).toContainText('看牙')
+  expect(school.leave.commits).toHaveLength(before + 1)
+})
+
+test('a teacher who files for one student gets the form alone and is led back to the roll', async ({
+  app,
+  school,
+}) => {
+  const { studentId, userName } = school.directory.studentsIn(school.classes.grade3class1)[4]!
+  await app.as(school.people.classTeacher)
+  await app.open(apply, { student: { name: userName, id: studentId } })
+  await expect(app.top.getByRole('tab')).toHaveCount(0)
+  await app.sees(userName)
+  await app.fill('请假事由', '家长来电：发烧')
+  await takeMoment(app, '开始时间')
+  await app.tap('提交')
+  await app.toast('提交成功')
+  await app.shows('pages/tab/index/index')
+  expect(school.leave.commits[0]).toMatchObject({ student: { studentId }, matter: '家长来电：发烧' })
+})
+
+test('requests come by their state and page by page; a reload never shows one twice', async ({
+  app,
+  school,
+}) => {
+  const [parent] = school.people.parentOfTwo.identities()
+  const own = () => school.leave.commits.filter(commit => school.leave.isOwn(commit, parent!))
+  const waiting = school.leave.file({ by: parent!, matter: '等候审批的一条' })
+  await app.as(school.people.parentOfTwo)
+  await app.open(apply)
+  await app.tap('已提交')
+  const rows = app.top.getByRole('link')
+  await expect(rows).toHaveCount(10)
+  await rows.last().scrollIntoViewIfNeeded()
+  await app.page.mouse.wheel(0, 2000)
+  await expect(rows).toHaveCount(own().length)
+
+  await app.tap('待审批')
+  await expect(rows).toHaveCount(1)
+  await expect(rows).toContainText(waiting.matter)
+  await app.tap('审批拒绝')
+  await expect(rows.first()).toContainText('驳回理由：')
+  await expect(rows).toHaveCount(own().filter(({ status }) => status === 2).length)
+})
+
+test('reports have forms of their own, and say how many are owed', async ({ app, school }) => {
+  const [parent] = school.people.parentOfTwo.identities()
+  const report = school.leave.models.find(({ kind }) => kind === 'report')!
+  const leave = school.leave.file({ by: parent! })
+  Object.assign(leave, { status: 1, reportFlag: 1, reportModelId: report.id, reportTitle: report.title })
+  await app.as(school.people.parentOfTwo)
+  await app.open(apply)
+  await app.tap('报备')
+  await app.sees('1条新消息')
+  await app.sees('返校时间')
+  await expect(app.top.getByText('审批流程')).toHaveCount(0)
+})
+
+test('staff make up for a forgotten punch and find it among the punches', async ({ app, school }) => {
+  const form = school.staffLeave.model('忘记打卡')
+  await app.as(school.people.subjectTeacher)
+  await app.open(staffApply, { typeId: form.id, fixedFormwork: form.title })
+  await app.sees('补卡申请')
+  await expect(app.top.getByText('请假类型')).toHaveCount(0)
+  await app.sees('第一级审批')
+  const punch = form.contents[0]!.options[0]!.options
+  await expect(field(app, '补卡时间')).toContainText(punch)
+  await app.fill('补卡理由', '护送学生过马路')
+  await app.tap('提交')
+  await app.toast('提交成功')
+
+  expect(school.staffLeave.commits[0]).toMatchObject({ modelType: 5, startTime: punch, status: 0 })
+  const first = app.top.getByRole('link').first()
+  await expect(first).toContainText(`补卡时间：${punch}`)
+  await expect(first).not.toContainText('结束时间')
+  await expect(app.top.getByRole('button', { name: '补卡类型' })).toHaveAttribute('aria-pressed', 'true')
+  await app.tap(app.top.getByRole('button', { name: '请假类型' }))
+  await expect(app.top.getByRole('link').filter({ hasText: '结束时间' }).first()).toBeVisible()
+})
+
+test('staff see both levels of approval, and the requests copied to them', async ({ app, school }) => {
+  const [teacher] = school.people.subjectTeacher.identities()
+  const { one, two, cc } = school.staffLeave.file({ by: teacher!, matter: '外出培训' })
+  await app.as(school.people.subjectTeacher)
+  await app.open(staffApply)
+  for (const { userName } of [...one, ...two, ...cc]) await app.sees(userName)
+  await app.sees('第二级审批')
+
+  const copied = await app.another()
+  await copied.as(school.directory.staffMember(cc[0]!.id)!.account)
+  await copied.open(staffApply)
+  await copied.tap('抄送列表')
+  await expect(copied.top.getByRole('link').first()).toContainText('外出培训')
+})
