@@ -2,10 +2,11 @@ import { api } from '@/common/api/api'
 import { succeeded } from '@/common/api/base-request'
 import { session } from '@/common/api/session'
 import type { BacklogItem } from '@/common/types'
-import { ask, quiet } from '@/platform/overlay'
+import { ask } from '@/platform/overlay'
 import { back, goTo, open, pages, relaunch } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 import { globalData, setNowDateStr } from './app'
+import { isAtHome } from './at-home'
 
 /**
  * The to-do walk: what waits for the user, one page after the other. The pages of the walk take part
@@ -29,10 +30,9 @@ export async function getBacklogList(prompt: boolean): Promise<void> {
   if (!answer || !succeeded(answer) || !session.isCurrent(asked)) return
   globalData.backlogList = answer.data ?? []
   globalData.backlogIndex = 0
-  if (!prompt) return
-  await quiet()
-  // Another page has come in front: the next return to home asks again.
-  if (pages().length === 1) await showBacklogAction(true)
+  if (!prompt || !(await isAtHome())) return
+  // Home may have been opened anew meanwhile, and has asked for itself.
+  if (storage.get('backlogshow') !== setNowDateStr()) await showBacklogAction(true)
 }
 
 /** Opens the item at which the walk stands; with `prompt` the user decides. */

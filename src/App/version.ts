@@ -5,6 +5,7 @@ import { device, openOutside } from '@/platform/device'
 import { ask } from '@/platform/overlay'
 import { open } from '@/platform/screen'
 import { storage } from '@/platform/storage'
+import { isAtHome } from './at-home'
 import { leaveAccount } from './sign-out'
 
 /** The newest edition of the app for one system. */
@@ -62,6 +63,7 @@ export async function updateAction(release: Release, installed: string, inApp: b
   const { current_version: newest, force_version: oldest, app_package_url: url } = release
   const forced = isNewer(oldest, installed)
   if (!forced && (!isNewer(newest, installed) || storage.get('updateVersion') === newest)) return
+  if (!(await isAtHome())) return
 
   const update = await ask({
     title: '提示',

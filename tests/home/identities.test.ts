@@ -85,3 +85,32 @@ test('whoever lacks a face photo is asked for one, but not at the kindergarten',
   await app.sees('接送记录')
   await expect(app.page.getByText('当前账号还没设置人脸照片')).toBeHidden()
 })
+
+test('what home has to ask waits until the user is back there, and comes once', async ({ app, school }) => {
+  const { clock } = app.page
+  const dialog = app.page.getByRole('dialog')
+  const { parentOfOne } = school.people
+  for (const { account, student } of school.directory.guardians)
+    if (account === parentOfOne) student.image = ''
+  school.releases.publish('2.0.0')
+  await clock.install()
+  await app.as(parentOfOne)
+  await app.open('pages/tab/index/menuList')
+  await expect.poll(() => school.calls('api-public/forceUpgrade').length).toBeGreaterThan(0)
+  await clock.runFor(5_000)
+  await expect(dialog).toHaveCount(0)
+
+  await app.back()
+  await app.shows(home)
+  const asked: string[] = []
+  for (const refusal of [/暂不设置|稍后更新/, /暂不设置|稍后更新/]) {
+    const button = dialog.getByText(refusal)
+    await button.waitFor()
+    asked.push(await button.innerText())
+    await button.tap()
+    await expect(dialog).toHaveCount(0)
+  }
+  expect(asked.sort()).toEqual(['暂不设置', '稍后更新'])
+  await clock.runFor(5_000)
+  await expect(dialog).toHaveCount(0)
+})

@@ -1,3 +1,4 @@
+import { isAtHome } from '@/App/at-home'
 import { store } from '@/App/store'
 import type { UserRole } from '@/common/types'
 import { ask } from '@/platform/overlay'
@@ -6,12 +7,13 @@ import { settings } from '@/settings'
 import { isKindergarten } from './menu'
 import { oneAtATime } from './one-at-a-time'
 
-/** Asks whoever has no face photo yet to take one; the question waits until home is in front. */
+/** Asks whoever has no face photo yet to take one. */
 export function useFacePhoto(): () => Promise<void> {
   const page = usePage()
 
   return oneAtATime(async () => {
-    await page.inFront()
+    // A home that was opened anew meanwhile asks for itself.
+    if (!(await isAtHome()) || page.closed) return
     if (!store.userInfo || !lacksPhoto(store.userInfo)) return
     const now = await ask({
       title: '提示',

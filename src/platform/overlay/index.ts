@@ -84,12 +84,17 @@ function queue<T, A>(waiting: { value: Asked<T, A>[] }, question: T): Promise<A>
   })
 }
 
-const moment = 300
+/** Longer than the pauses after which a page opens by itself: the next of a walk, or one left for later. */
+const moment = 800
 
-/** Settles when nothing lies over the pages and the last answer has had a moment to lead elsewhere. */
+/** Settles when nothing has lain over the pages for a moment, in which the last answer could lead elsewhere. */
 export async function quiet(): Promise<void> {
-  do await new Promise(passed => setTimeout(passed, moment))
-  while (questions.value.length || choices.value.length || covers.value.length)
+  const isFree = () => ![questions, choices, covers].some(({ value }) => value.length)
+  let wasFree: boolean
+  do {
+    wasFree = isFree()
+    await new Promise(passed => setTimeout(passed, moment))
+  } while (!wasFree || !isFree())
 }
 
 /** The system's back closes what lies on top, as a refusal. */
