@@ -1,5 +1,6 @@
 import { session } from '@/common/api/session'
 import { pages, relaunch } from '@/platform/screen'
+import { storage } from '@/platform/storage'
 import { globalData } from './app'
 import { setHaveScoreMenu, setHaveShopMenu, setMenuRedDots, setTabBarRedDots, setUserInfo } from './store'
 
@@ -24,6 +25,8 @@ export function forgetIdentity(): void {
   setMenuRedDots({})
   setHaveShopMenu(false)
   setHaveScoreMenu(false)
+  storage.remove('scoreUrl')
+  storage.remove('Training')
   Object.assign(globalData, {
     dialogList: undefined,
     haveNewMessageDialogId: undefined,
