@@ -1,3 +1,4 @@
+import { attendanceCard } from './attendance-card'
 import { menuOf, toItem } from './menu'
 import { menuIds } from './menu-entries'
 import { refuse, type Operations } from './operation'
@@ -21,6 +22,7 @@ export class Home {
   readonly #onLargeScreen = new Set<Account>()
 
   constructor(private readonly school: School) {
+    this.fillCard('AttendanceStatistics', identity => ({ CountData: [attendanceCard(school, identity)] }))
     this.signInOnLargeScreen(school.people.gradeLeader)
     school.attachments.keepWhile(id => this.shares.some(({ attachments }) => attachments.includes(id)))
   }

@@ -32,7 +32,7 @@ export const messages = entry(2101, '消息中心', ['violet', 'envelope-open'],
 export const classNotices = entry(menuIds.classNotice, '班级通知', ['blue', 'megaphone'], '/pages_notice/classinform/teacher/teacherform', { key: 'ClassNotice' })
 export const circle = entry(menuIds.circle, '班级圈', ['rose', 'aperture'], '/pages_message/circle/circle', { key: 'Circle', remark: '班级里的新鲜事' })
 export const bulletins = entry(menuIds.bulletin, '校园公告', ['green', 'newspaper'], '/pages_notice/Campusbulletin/Campusbulletin', { key: 'CampusAnnouncement', remark: '学校的重要消息' })
-export const attendance = entry(2110, '考勤统计', ['green', 'chart-donut'], '/pages_manage/checkingIn/checkstatistics', { key: 'AttendanceStatistics', remark: '今天的到校情况' })
+export const attendance = entry(2110, '考勤统计', ['green', 'chart-donut'], '/pages_manage/checkingIn/checkstatistics', { key: 'AttendanceStatistics', remark: '到校、请假与迟到' })
 export const forms = entry(2158, '信息收集', ['blue', 'clipboard-text'], `${gathering}?type=1`, { key: 'InfoGather', remark: '回执与登记' })
 export const solitaire = entry(2159, '接龙', ['orange', 'list-checks'], `${gathering}?type=11`, { key: 'Chains', remark: '快速报名' })
 export const shop = entry(2190, '商城', ['orange', 'storefront'], '/pages/tab/shoppingMall/index', { key: 'Shop' })
