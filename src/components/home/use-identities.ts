@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { leaveAccount } from '@/App/sign-out'
-import { setUserInfo } from '@/App/store'
+import { setUserInfo, store } from '@/App/store'
 import { api } from '@/common/api/api'
 import { succeeded } from '@/common/api/base-request'
 import { session } from '@/common/api/session'
@@ -13,7 +13,7 @@ import { oneAtATime } from './one-at-a-time'
 /** Whom the account can be, one teacher or one child's parent at a time, and who it is now. */
 export function useIdentities() {
   const page = usePage()
-  const roles = shallowRef<UserRole[]>([])
+  const roles = shallowRef(store.userInfo ? (storage.get<UserRole[]>('roleList') ?? []) : [])
   const position = ref(storage.get<number>('roleSelIndex') ?? 0)
 
   /** Whoever is current is remembered by their place in the list. */
