@@ -53,8 +53,7 @@ test('a phone without camera says so, and lets its user go', async ({ app, schoo
   })
   await app.as(school.people.parentOfOne)
   await app.open(facePhoto)
-  await app.tap('重新上传')
-  await app.toast('拉起摄像头授权失败没有找到可用的设备')
+  await Promise.all([app.toast('拉起摄像头授权失败没有找到可用的设备'), app.tap('重新上传')])
   await app.tap(app.top.getByText('储存空间/照片权限说明'))
   await expect(app.top.getByText('储存空间/照片权限说明')).toBeHidden()
 
