@@ -39,7 +39,7 @@ export class NoticeTexts {
     }
   }
 
-  store(kind: StoredText['kind'], family: NoticeFamily, { fields, identity }: Call): void {
+  #store(kind: StoredText['kind'], family: NoticeFamily, { fields, identity }: Call): void {
     const id = fields.number('id')
     const earlier = this.#texts.find(text => text.id === id && text.kind === kind && isOwn(text, identity))
     const text: StoredText = {
@@ -64,53 +64,40 @@ export class NoticeTexts {
     this.#texts = this.#texts.filter(text => text !== draft)
   }
 
-  #list(call: Call, wanted: (text: StoredText) => boolean) {
-    const page = paged(this.#texts.filter(wanted), call, 20)
-    return {
-      ...page,
-      records: page.records.map(({ id, title, content, time, owner }) => ({
-        id,
-        title,
-        content,
-        time,
-        releaseName: owner.userName,
-      })),
+  #list(call: Call, family: NoticeFamily, wanted: (text: StoredText) => boolean) {
+    const page = paged(
+      this.#texts.filter(text => text.family === family && wanted(text)),
+      call,
+      20,
+    )
+    const toRow = ({ id, title, content, time, owner }: StoredText) => {
+      return { id, title, content, time, releaseName: owner.userName }
     }
+    return { ...page, records: page.records.map(toRow) }
   }
 
   #operationsOf(family: NoticeFamily): Operations {
     const root = `api-notice/${family}`
     return {
       [`${root}/draftList`]: call =>
-        this.#list(
-          call,
-          text => text.family === family && text.kind === 'draft' && isOwn(text, call.identity),
-        ),
+        this.#list(call, family, text => text.kind === 'draft' && isOwn(text, call.identity)),
       [`${root}/modelList`]: call => {
-        const others = call.fields.number('flag') === 2
-        return this.#list(
-          call,
-          text =>
-            text.family === family &&
-            text.kind === 'template' &&
-            (others
-              ? text.public && text.owner.schoolId === call.identity.schoolId
-              : isOwn(text, call.identity)),
-        )
+        const { fields, identity } = call
+        const isOffered = (text: StoredText) =>
+          fields.number('flag') === 2 ? isOpenTo(text, identity) : isOwn(text, identity)
+        return this.#list(call, family, text => text.kind === 'template' && isOffered(text))
       },
       [`${root}/edit`]: ({ fields, identity }) => {
-        const id = fields.number('id')
-        const text = this.#texts.find(one => one.id === id && (one.public || isOwn(one, identity)))
-        if (!text) refuse('内容不存在或已被删除')
-        const { title, content, attachments } = text
+        const text = this.#texts.find(({ id }) => id === fields.number('id'))
+        if (!text || !(isOwn(text, identity) || isOpenTo(text, identity))) refuse('内容不存在或已被删除')
+        const { id, title, content, attachments } = text
         return { id, title, content, attachments: this.school.attachments.items(attachments) }
       },
-      [`${root}/saveDraft`]: call => this.store('draft', family, call),
-      [`${root}/saveModel`]: call => this.store('template', family, call),
+      [`${root}/saveDraft`]: call => this.#store('draft', family, call),
+      [`${root}/saveModel`]: call => this.#store('template', family, call),
       [`${root}/delModel`]: ({ fields, identity }) => {
-        const id = fields.number('id')
-        const text = this.#texts.find(one => one.id === id && isOwn(one, identity))
-        if (!text) refuse('只能删除自己的草稿和模板')
+        const text = this.#texts.find(({ id }) => id === fields.number('id'))
+        if (!text || !isOwn(text, identity)) refuse('只能删除自己的草稿和模板')
         this.#texts = this.#texts.filter(one => one !== text)
       },
     }
@@ -124,4 +111,8 @@ export class NoticeTexts {
 
 function isOwn({ owner }: StoredText, { userId, id }: Identity): boolean {
   return owner.userId === userId && owner.id === id
+}
+
+function isOpenTo(text: StoredText, { schoolId }: Identity): boolean {
+  return text.public && text.owner.schoolId === schoolId
 }

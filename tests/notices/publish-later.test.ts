@@ -1,8 +1,16 @@
+import type { School } from '../../school/school'
 import { expect, type Phone, test } from '../fixtures'
 
 const bulletins = 'pages_notice/Campusbulletin/Campusbulletin'
 const editor = 'pages_notice/Campusbulletin/uploadcampusbulletin'
 const nextYear = String(new Date().getFullYear() + 1)
+
+/** The one bulletin that went out, as the service got it. */
+function released(school: School): Record<string, string> {
+  const calls = school.calls('api-notice/campus/release')
+  expect(calls).toHaveLength(1)
+  return calls[0]!.fields as Record<string, string>
+}
 
 /** Taps the field, turns its year to the next one if wanted, and confirms. */
 async function pickTime(app: Phone, title: string, year?: string): Promise<void> {
@@ -50,7 +58,7 @@ test('a bulletin for later waits in its own tab, with files and times as they we
   await app.shows(bulletins)
   await expect(app.top.getByRole('tab', { name: '待发送' })).toHaveAttribute('aria-selected', 'true')
   await expect(app.top.locator('.notice')).toHaveText(/定时发布.*明年校庆/s)
-  const [{ fields }] = school.calls('api-notice/campus/release') as [{ fields: Record<string, string> }]
+  const fields = released(school)
   expect(fields).toMatchObject({ auto_send: '1', is_repeat: '1', repeat_type: '3' })
   expect(fields.send_time).toMatch(new RegExp(`^${nextYear}-\\d\\d-\\d\\d \\d\\d:\\d\\d:00$`))
   expect(fields.end_time).toBe(fields.start_time)
@@ -68,8 +76,7 @@ test('a notice written elsewhere goes to those chosen here, not to those it came
   await app.tap('立即提交')
   await app.shows(bulletins)
   await expect(app.top.getByRole('tab', { name: '已发送' })).toHaveAttribute('aria-selected', 'true')
-  const [{ fields }] = school.calls('api-notice/campus/release') as [{ fields: object }]
-  expect(fields).toEqual({
+  expect(released(school)).toEqual({
     title: '',
     content: 'a & b = 100%',
     mark: 'x',
