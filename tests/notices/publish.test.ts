@@ -13,8 +13,12 @@ async function write(app: Phone, title: string, content: string): Promise<void> 
   await app.fill('请输入...', content)
 }
 
-async function hold(app: Phone, title: string): Promise<void> {
-  await card(app, title).first().click({ delay: 600 })
+/** Keeps the finger on a notice until the time has come for what it offers. */
+async function hold(app: Phone, title: string, until: () => Promise<unknown>): Promise<void> {
+  await card(app, title).first().hover()
+  await app.page.mouse.down()
+  await until()
+  await app.page.mouse.up()
 }
 
 /** What goes out when it is published as it stands; the service refuses it, so that the editor stays. */
@@ -179,11 +183,12 @@ test('held rows can be deleted where they are one’s own, and the list keeps it
   await app.as(people.classTeacher)
   await app.open(classList, { menuId: 2008 })
   await expect(card(app, '通知40号')).toHaveText(/已接收/)
-  await hold(app, '通知40号')
+  await hold(app, '通知40号', () => app.page.waitForTimeout(500))
   await expect(app.page.getByText('删除')).toHaveCount(0)
+  await app.shows(classList)
 
   await app.tap('已发送')
-  await hold(app, '通知40号')
+  await hold(app, '通知40号', () => app.sees('删除'))
   await app.tap('删除')
   await app.sees('是否要删除此条通知？')
   await app.tap('确定')
