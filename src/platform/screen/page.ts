@@ -10,6 +10,7 @@ export interface Page<P> {
   readonly closed: boolean
   /** First shown, shown again after another page, or after the app was away. */
   onShow(listener: Listener): void
+  /** Covered by another page, or the app went away. */
   onHide(listener: Listener): void
   onClose(listener: Listener): void
   /** One call a pull; the indicator ends with the promise that the listener returns. */

@@ -1,5 +1,5 @@
 import { computed, type Component, markRaw, shallowRef } from 'vue'
-import { onForeground } from '../foreground'
+import { onBackground, onForeground } from '../foreground'
 import { readAddress, readHash, resolve, toParameters } from './address'
 import { follow, followStack, forgetClosed, mayReopen, stackBeforeReload } from './trail'
 import type {
@@ -172,6 +172,7 @@ export async function startScreen(given: ScreenSetup, first: Route): Promise<voi
     typed: hash => void openTyped(hash),
   })
   onForeground(() => run(top.value?.life.show))
+  onBackground(() => run(top.value?.life.hide))
   if (before.length && sameStart(before[0]!.route, first)) return restore(before)
   await alone(first, {})
   const route = address.target.slice(1)
