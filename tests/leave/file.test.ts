@@ -147,6 +147,40 @@ test('requests come by their state and page by page; a reload never shows one tw
   await expect(rows).toHaveCount(own().filter(({ status }) => status === 2).length)
 })
 
+test('a request that was opened shows its new state on return, and only that one is asked for', async ({
+  app,
+  school,
+}) => {
+  const [parent] = school.people.parentOfTwo.identities()
+  const own = () => school.leave.commits.filter(commit => school.leave.isOwn(commit, parent!))
+  const leave = own()[11]!
+  const list = 'api-leave/Commit/SelLeaveCommitList'
+  await app.as(school.people.parentOfTwo)
+  await app.open(apply)
+  await app.tap('已提交')
+  const rows = app.top.getByRole('link')
+  await expect(rows).toHaveCount(10)
+  await rows.last().scrollIntoViewIfNeeded()
+  await app.page.mouse.wheel(0, 2000)
+  await expect(rows).toHaveCount(own().length)
+
+  await app.tap(rows.nth(11))
+  await app.shows('pages_manage/leave/leaveDetail')
+  Object.assign(leave, { status: 2, reject: '请重新选择时间' })
+  const asked = school.calls(list).length
+  await app.back()
+  await expect(rows.nth(11)).toContainText('驳回理由：请重新选择时间')
+  expect(school.calls(list).slice(asked)).toMatchObject([{ fields: { page: '2' } }])
+
+  // Somebody filed for the child meanwhile: another request stands in that place.
+  await app.tap(rows.nth(11))
+  await app.shows('pages_manage/leave/leaveDetail')
+  school.leave.file({ by: parent!, matter: '新的一条' })
+  await app.back()
+  await expect(rows.first()).toContainText('新的一条')
+  await expect(rows).toHaveCount(10)
+})
+
 test('reports have forms of their own, and say how many are owed', async ({ app, school }) => {
   const [parent] = school.people.parentOfTwo.identities()
   const report = school.leave.models.find(({ kind }) => kind === 'report')!
@@ -195,4 +229,20 @@ test('staff see both levels of approval, and the requests copied to them', async
   await copied.open(staffApply)
   await copied.tap('抄送列表')
   await expect(copied.top.getByRole('link').first()).toContainText('外出培训')
+})
+
+test('the records of make-up clock-ins come by state and lead to the request', async ({ app, school }) => {
+  const [teacher] = school.people.subjectTeacher.identities()
+  const waiting = school.staffLeave.file({ by: teacher!, form: '忘记打卡' })
+  await app.as(school.people.subjectTeacher)
+  await app.open('pages_manage/reissueCard/leaveApplyIndex')
+  await expect(app.top.getByRole('button', { name: '提交' })).toHaveCount(0)
+  await app.tap('补卡记录')
+  const rows = app.top.getByRole('button').filter({ has: app.page.locator('time') })
+  await expect(rows).toHaveCount(10)
+  await app.tap('待审批')
+  await expect(rows).toHaveCount(1)
+  await app.tap(rows)
+  await app.shows('pages_manage/teacherLeave/leaveDetail')
+  await app.sees(waiting.matter)
 })
