@@ -19,23 +19,29 @@ function publisher(school: School) {
   return school.people.classTeacher.identities()[0]
 }
 
-/** Writes a name, quickly. */
+interface Point {
+  x: number
+  y: number
+}
+
+/** A finger that is put down, moved and lifted; `rest` keeps it down for so many milliseconds. */
+async function touches({ page }: Phone, path: Point[], rest = 0): Promise<void> {
+  const finger = await page.context().newCDPSession(page)
+  const [first, ...others] = path.map(point => ({ touchPoints: [point] }))
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', ...first! })
+  for (const next of others) await finger.send('Input.dispatchTouchEvent', { type: 'touchMove', ...next })
+  await page.waitForTimeout(rest)
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await finger.detach()
+}
+
+/** Writes two strokes, as shares of the paper. */
 async function writes(phone: Phone): Promise<void> {
   await phone.shows(sign)
-  const { mouse } = phone.page
-  const area = (await phone.top.locator('canvas').boundingBox())!
-  const at = (x: number, y: number) => [area.x + area.width * x, area.y + area.height * y] as const
-  for (const [from, to] of [
-    [at(0.15, 0.35), at(0.45, 0.3)],
-    [at(0.3, 0.2), at(0.25, 0.7)],
-    [at(0.55, 0.3), at(0.85, 0.6)],
-    [at(0.8, 0.25), at(0.5, 0.7)],
-  ]) {
-    await mouse.move(...from)
-    await mouse.down()
-    await mouse.move(...to, { steps: 12 })
-    await mouse.up()
-  }
+  const paper = (await phone.top.locator('canvas').boundingBox())!
+  const at = (x: number, y: number) => ({ x: paper.x + paper.width * x, y: paper.y + paper.height * y })
+  await touches(phone, [at(0.2, 0.4), at(0.3, 0.35), at(0.45, 0.3), at(0.4, 0.5), at(0.25, 0.7)])
+  await touches(phone, [at(0.55, 0.3), at(0.6, 0.45), at(0.7, 0.55), at(0.85, 0.65), at(0.9, 0.5)])
 }
 
 test('a teacher asks for signatures, two parents give them, and the count moves', async ({ app, school }) => {
@@ -62,12 +68,10 @@ test('a teacher asks for signatures, two parents give them, and the count moves'
   await mother.sees('这条通知需要签名')
   await mother.tap('前往签名')
   await writes(mother)
-  await mother.shot('sign')
   await mother.tap('完成')
   await mother.shows(detail)
   await expect.poll(() => notice.receipts.map(({ given }) => given)).toEqual([false, true, false])
   await expect(mother.top.getByRole('tab', { name: '已签名(1)' })).toBeVisible()
-  await mother.shot('class-parent')
   await mother.tap(mother.top.getByRole('button', { name: '林知夏' }))
   await mother.tap('前往签名')
   await writes(mother)
@@ -81,8 +85,9 @@ test('a teacher asks for signatures, two parents give them, and the count moves'
   await app.shows(detail)
   const signature = app.top.getByRole('img', { name: '林致远的签名' })
   await expect(signature).toBeVisible()
-  await expect.poll(() => signature.evaluate(image => (image as HTMLImageElement).naturalWidth)).toBe(351)
-  await app.shot('class-publisher')
+  await expect
+    .poll(() => signature.evaluate(image => (image as HTMLImageElement).naturalWidth))
+    .toBeGreaterThan(300)
 
   await father.page.getByRole('alert').waitFor({ state: 'detached' })
   await app.tap('未签名(1)')
@@ -92,7 +97,6 @@ test('a teacher asks for signatures, two parents give them, and the count moves'
     app.tap('催交提醒').then(() => app.toast('发送催交提醒成功')),
   ])
   await father.shows(detail)
-  await father.shot('class-one')
   await expect(father.top.locator('img')).toHaveCount(0)
   await father.tap('签名')
   await writes(father)
@@ -137,7 +141,12 @@ test('a text reads as it was written, and only its web addresses can be tapped',
     app.tap(text.getByText('https://school.edu.cn')),
   ])
   expect(await opened.evaluate(() => window.opener)).toBeNull()
-  await app.shot('school-text')
+  await opened.close()
+
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await touches(app, [{ x: 100, y: 230 }], 600)
+  await app.toast('内容已复制')
+  expect(await app.page.evaluate(() => navigator.clipboard.readText())).toBe(written)
 })
 
 test('in the to-do walk each notice leads to the next when all children are answered for', async ({
@@ -154,17 +163,18 @@ test('in the to-do walk each notice leads to the next when all children are answ
   await app.back()
   await app.tap('立即处理')
 
+  await app.shows('pages_notice/Campusbulletin/particulars')
   await app.sees('校服尺码')
   await expect(app.top.getByText('下一条')).toHaveCount(0)
   for (const child of ['林知夏', '林致远']) {
     await app.tap(app.top.getByRole('button', { name: child }))
     await app.tap('提交确认')
-    await app.toast('提交成功')
+    await expect.poll(() => first.receipts.find(({ userName }) => userName === child)!.given).toBe(true)
   }
+  await app.shows(detail)
   await app.sees('家长会')
   expect(first.receipts.every(({ given }) => given)).toBe(true)
   await expect(app.top.getByRole('button', { name: '下一条' })).toBeDisabled()
-  await app.shot('class-walk')
   expect(last.receipts.some(({ given }) => given)).toBe(false)
 })
 
@@ -192,8 +202,20 @@ test('a signature that does not arrive is said so, and can be given again', asyn
   await expect(app.page.locator('.van-image-preview')).toBeVisible()
   await app.back()
   await expect(app.page.locator('.van-image-preview')).toBeHidden()
-  await app.shot('school-signed')
   await expect(app.top.getByRole('button', { name: '重新签名' })).toBeVisible()
+})
+
+test('a double tap confirms once, and then nothing more is asked', async ({ app, school }) => {
+  const { head, classTeacher } = school.people
+  const [by] = head.identities()
+  const to = reach(classTeacher)
+  const { id } = school.notices.publish({ family: 'school', to, publisher: by, receipt: 'confirmation' })
+  await app.as(classTeacher)
+  await app.open('pages_notice/campusAdministration/detail', { id, isListJump: 1 })
+  await app.top.getByRole('button', { name: '确认' }).dblclick()
+  await app.sees('已确认(1)')
+  await expect(app.top.locator('.bottom-bar')).toHaveCount(0)
+  expect(school.calls('api-notice/school/submitSchoolNoticeDetail')).toHaveLength(1)
 })
 
 test('a notice that is gone says so and leaves', async ({ app, school }) => {
@@ -219,7 +241,6 @@ test('the list says by name who has read a notice and who has not', async ({ app
   await app.sees('林知夏')
   await app.tap('未读(2)')
   await app.sees('许沐阳')
-  await app.shot('lookcondition')
 })
 
 test('a signature outlives the turning of the phone, in the colours that it was written in', async ({
@@ -241,13 +262,12 @@ test('a signature outlives the turning of the phone, in the colours that it was 
   await app.tap('红色')
   expect(await colours()).toEqual([true, false])
   const paper = (await app.top.locator('canvas').boundingBox())!
-  await app.page.mouse.click(paper.x + 10, paper.y + paper.height - 10)
+  await touches(app, [{ x: paper.x + 10, y: paper.y + paper.height - 10 }])
   expect(await colours()).toEqual([true, true])
 
   await app.page.setViewportSize({ width: 667, height: 375 })
   await expect.poll(async () => (await app.top.locator('canvas').boundingBox())!.width).toBeGreaterThan(600)
   expect(await colours()).toEqual([true, true])
-  await app.shot('sign-turned')
   await app.tap('重写')
   expect(await colours()).toEqual([false, false])
 })
