@@ -28,7 +28,10 @@ export interface NewLeave {
 }
 
 const modelTypes = { leave: 1, subForm: 1, report: 2, makeUp: 5 } as const
-export const detailPages = { student: '/pages_manage/leave/leaveDetail', staff: '/pages_manage/teacherLeave/leaveDetail' }
+export const detailPages = {
+  student: '/pages_manage/leave/leaveDetail',
+  staff: '/pages_manage/teacherLeave/leaveDetail',
+}
 const menuKeys = { student: 'LeaveApproval', staff: 'StaffLeaveApproval' }
 
 /** The requests of one family: how they are filed, who has to do with them, and how they are read. */
