@@ -62,7 +62,6 @@ export const inspection = entry(2135, '班级评比', ['rose', 'flag-banner'], '
 export const punch = entry(2140, '教师打卡', ['cyan', 'fingerprint'], '/pages_attendance/teacher/index', { remark: '到校离校，一触即可' })
 export const staffLeave = entry(2141, '教师请假', ['violet', 'suitcase-rolling'], '/pages_manage/teacherLeave/leaveApplyIndex', { key: 'StaffLeave', remark: '请假与报备' })
 export const meals = entry(2142, '报餐', ['rose', 'bowl-food'], '/pages_task/order/teacher/teaorderindex', { remark: '提前预订午餐' })
-export const reissue = entry(2143, '补卡', ['cyan', 'clock-clockwise'], '/pages_manage/reissueCard/leaveApplyIndex')
 export const staffLeaveApproval = entry(2144, '教师假审批', ['orange', 'checks'], '/pages_manage/teacherLeave/leaveApprovalIndex', { key: 'StaffLeaveApproval' })
 export const punchFigures = entry(2145, '打卡统计', ['blue', 'chart-bar'], '/pages_attendance/Administrator/index')
 export const canteen = entry(2146, '食堂管理', ['rose', 'cooking-pot'], '/pages_task/order/logisticsSide/mealQuery')

@@ -78,7 +78,6 @@ function teacherMenu({ identity, kindergarten, holds, today }: Visitor): Group[]
         menu.punch,
         menu.staffLeave,
         menu.meals,
-        menu.reissue,
         (leads || holds('attendance')) && menu.staffLeaveApproval,
         (head || holds('attendance')) && menu.punchFigures,
         holds('canteen') && menu.canteen,
