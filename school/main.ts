@@ -1,5 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import { School } from './school'
+import { leaveWork } from './seed/waiting'
 import { startServer } from './server'
 
 const port = Number(process.env.PORT ?? 5173)
@@ -21,6 +22,7 @@ const guests: [telephone: string, who: string][] = [
 
 try {
   const school = new School()
+  leaveWork(school)
   const server = await startServer({ port, host, site, school })
   console.log(`澄翊智慧校园 ${server.url}`)
   console.log('密码都是 123456：')

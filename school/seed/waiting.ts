@@ -1,0 +1,35 @@
+import dayjs from 'dayjs'
+import type { Account } from '../records/types'
+import type { School } from '../school'
+
+/** Leaves something for each visitor to do: tests begin with a school where nobody owes anything. */
+export function leaveWork(school: School): void {
+  const { people, classes, notices, leave, staffLeave } = school
+  const first = (account: Account) => account.identities()[0]!
+  const tomorrow = dayjs(school.now()).add(1, 'day').format('YYYY-MM-DD')
+  const wholeDay = { startTime: `${tomorrow} 08:00`, endTime: `${tomorrow} 17:30` }
+
+  notices.publish({
+    to: classes.grade3class1,
+    receipt: 'signature',
+    title: '周末安全提醒，请家长签名',
+    content:
+      '各位家长：\n周末请看护好孩子，不到水边玩耍，骑车戴好头盔，过马路走斑马线。\n请阅读后签名，周日晚上之前完成。',
+  })
+  notices.publish({
+    to: classes.kindergarten1,
+    receipt: 'confirmation',
+    title: '明天开放日，请确认是否到场',
+    content: '各位家长：明天 9:00 是班级开放日，欢迎来看看孩子们的一天。收到请确认。',
+  })
+  notices.publish({
+    to: { schoolId: first(people.head).schoolId },
+    family: 'school',
+    receipt: 'confirmation',
+    title: '下周教研安排',
+    content: '各位老师：下周三 14:30 在三楼会议室教研，请带好听课记录。收到请确认。',
+  })
+  leave.file({ by: first(people.parentOfOne), form: '病假', matter: '有点发烧，明天在家休息', ...wholeDay })
+  leave.file({ by: first(people.parentOfTwo), form: '事假', matter: '明天回老家看望奶奶', ...wholeDay })
+  staffLeave.file({ by: first(people.subjectTeacher), form: '公出', matter: '去市里参加赛课', ...wholeDay })
+}
