@@ -38,7 +38,10 @@ async function touches({ page }: Phone, path: Point[], rest = 0): Promise<void> 
 /** Writes two strokes, as shares of the paper. */
 async function writes(phone: Phone): Promise<void> {
   await phone.shows(sign)
-  const paper = (await phone.top.locator('canvas').boundingBox())!
+  const canvas = phone.top.locator('canvas')
+  // The question that led here may still lie over the paper.
+  await canvas.tap({ trial: true })
+  const paper = (await canvas.boundingBox())!
   const at = (x: number, y: number) => ({ x: paper.x + paper.width * x, y: paper.y + paper.height * y })
   await touches(phone, [at(0.2, 0.4), at(0.3, 0.35), at(0.45, 0.3), at(0.4, 0.5), at(0.25, 0.7)])
   await touches(phone, [at(0.55, 0.3), at(0.6, 0.45), at(0.7, 0.55), at(0.85, 0.65), at(0.9, 0.5)])
