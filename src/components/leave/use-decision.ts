@@ -26,6 +26,7 @@ const decided = 1
 export function useDecision(family: DetailFamily, { isTeacher, target, reload }: Decidable) {
   const { calls, folder } = family
   const walk = useToDoWalk({ refresh: true })
+  const lists = [`pages_manage/${folder}/leaveApplyIndex`, `pages_manage/${folder}/leaveApprovalIndex`]
   const reason = ref('')
   const wantsReport = ref(false)
   const reportTypes = ref<LeaveTypeItem[]>([])
@@ -65,12 +66,12 @@ export function useDecision(family: DetailFamily, { isTeacher, target, reload }:
    * page was opened. Only who came from nowhere ends at home. `true` when the page is left.
    */
   async function goOn(): Promise<boolean> {
-    const [below] = pages<RequestsBelow>().length > 2 ? pages<RequestsBelow>().slice(-2) : []
-    const isList =
-      /\/leaveApp(ly|roval)Index$/.test(below?.route ?? '') && below!.route.includes(`/${folder}/`)
+    const stack = pages<RequestsBelow>()
+    const below = stack.length > 2 ? stack.at(-2) : undefined
+    const isList = lists.some(route => route === below?.route)
     const isDetail = below?.route === `pages_manage/${folder}/leaveDetail`
-    if (isList) below!.page?.tagClick?.(isTeacher ? decided : family.ownTab)
-    if (isDetail) void below!.page?.SelLeaveCommitOne?.()
+    if (isList) below?.page?.tagClick?.(isTeacher ? decided : family.ownTab)
+    if (isDetail) void below?.page?.SelLeaveCommitOne?.()
 
     if (walk.bar || !(walk.fromList || isList || isDetail)) {
       walk.finished()

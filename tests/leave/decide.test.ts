@@ -1,0 +1,290 @@
+import type { School } from '../../school/school'
+import { expect, type Phone, test } from '../fixtures'
+import { attach, field, takeMoment } from './steps'
+
+const home = 'pages/tab/index/index'
+const apply = 'pages_manage/leave/leaveApplyIndex'
+const detail = 'pages_manage/leave/leaveDetail'
+const approval = 'pages_manage/leave/leaveApprovalIndex'
+const staffDetail = 'pages_manage/teacherLeave/leaveDetail'
+const staffApproval = 'pages_manage/teacherLeave/leaveApprovalIndex'
+const revoke = 'api-leave/Commit/SelLeaveCommitRevoke'
+
+const button = (app: Phone, name: string) => app.top.getByRole('button', { name, exact: true })
+const rows = (app: Phone) => app.top.getByRole('article')
+/** Follows a message before its banner is gone again. */
+const follow = (app: Phone, title: string) =>
+  app.page.getByRole('alert').getByText(title).dispatchEvent('click')
+
+function someone(school: School, name: keyof School['people']) {
+  return school.people[name].identities()[0]!
+}
+
+test('a leave goes from filing to the accepted report on three phones', async ({ app, school }) => {
+  const teacher = await app.another()
+  const leader = await app.another()
+  await teacher.as(school.people.classTeacher)
+  await leader.as(school.people.gradeLeader)
+  for (const phone of [teacher, leader]) {
+    await phone.open(home)
+    await phone.sees('消息中心')
+  }
+  await app.as(school.people.parentOfTwo)
+  await app.open(apply)
+  await app.fill('请假事由', '看望外婆')
+  await takeMoment(app, '开始时间')
+  await attach(app, '附件', ['车票.png', '行程.png'])
+  await expect(field(app, '附件').getByRole('listitem')).toHaveCount(2)
+  await app.tap('提交')
+
+  await follow(teacher, '请假审批')
+  await teacher.shows(detail)
+  await expect(teacher.top.getByRole('listitem').filter({ hasText: '.png' })).toHaveCount(2)
+  await teacher.tap(teacher.top.getByRole('switch'))
+  await teacher.tap('通过')
+
+  await Promise.all([follow(leader, '请假抄送'), follow(app, '申请已同意')])
+  await leader.sees('林知夏的事假')
+  await expect(button(leader, '未提交')).toBeVisible()
+  await expect(button(leader, '通过')).toHaveCount(0)
+
+  await app.shows(detail)
+  await app.tap('立即提交')
+  await takeMoment(app, '返校时间')
+  await app.tap('良好')
+  await app.tap('提交')
+  await app.sees('已提交一份报备')
+  await app.back()
+  await app.shows(apply)
+
+  // This time by the to-do walk.
+  await teacher.page.reload()
+  await teacher.sees('您还有1条事项待处理，是否前往处理？')
+  await teacher.tap('立即处理')
+  await teacher.sees('林知夏的返校报备')
+  await expect(teacher.top.getByRole('switch')).toHaveCount(0)
+  await teacher.tap('通过')
+
+  await follow(app, '申请已同意')
+  await teacher.shows(home)
+  await app.shows(detail)
+  await app.tap(button(app, '查看报备'))
+  await app.sees('林知夏的事假返校报备')
+  await app.sees('良好')
+  expect(school.leave.commits[1]).toMatchObject({ status: 1, reportFlag: 1, reportType: 1 })
+  expect(school.todos.of(someone(school, 'classTeacher'))).toEqual([])
+})
+
+test('a refused report is read with its reason and filed again; a waiting one can be withdrawn', async ({
+  app,
+  school,
+}) => {
+  const { leave, leaveDecisions } = school
+  const teacher = someone(school, 'classTeacher')
+  const by = someone(school, 'parentOfTwo')
+  const agreed = leave.file({ by, matter: '看望外婆' })
+  leaveDecisions.decide(leave, agreed, teacher, { status: 1, report: true })
+  const report = leave.file({ by, form: '返校报备', reportOf: agreed })
+  leaveDecisions.decide(leave, report, teacher, { status: 2, reject: '请写明返校时间' })
+
+  await app.as(school.people.parentOfTwo)
+  await app.open(apply)
+  await app.tap('报备')
+  await app.tap(app.top.getByRole('button', { name: '1条新消息' }))
+  await app.sees('驳回理由：请写明返校时间')
+  await app.tap('重新填写')
+  await app.sees('林知夏的事假返校报备')
+  await app.sees('请写明返校时间')
+  await app.tap('重新填写')
+  await app.tap('提交')
+  await app.toast('请填写好带星的选项')
+  await takeMoment(app, '返校时间')
+  await app.tap('仍有不适')
+  await app.tap('提交')
+  await app.shows('pages_manage/leave/leaveReportMsgList')
+  await app.sees('没有更多数据')
+  expect(agreed).toMatchObject({ reportId: leave.commits[0]!.id, reportType: 0 })
+
+  // An old link still leads to the leave: what is withdrawn is its report.
+  await app.open(detail, { id: agreed.id, isLeaveReport: 1 })
+  await app.tap('撤销')
+  await app.shows(home)
+  expect([agreed.status, agreed.reportType, leave.commits[0]!.status]).toEqual([1, 3, 3])
+})
+
+test('who withdraws a request is back at the list, which shows it', async ({ app, school }) => {
+  const commit = school.leave.file({ by: someone(school, 'parentOfOne'), matter: '看牙' })
+  await app.as(school.people.parentOfOne)
+  await app.open(apply)
+  await app.tap('已提交')
+  await app.tap(app.top.getByRole('link').first())
+  await app.shows(detail)
+  school.fail(revoke, { msg: '系统繁忙' })
+  await app.tap('撤销')
+  await app.toast('系统繁忙')
+  await app.tap('撤销')
+  await app.shows(apply)
+  await expect(app.top.getByRole('link').first()).toContainText('已撤销')
+  expect(commit.status).toBe(3)
+  expect(school.todos.of(someone(school, 'classTeacher'))).toEqual([])
+})
+
+test('nobody reads or withdraws the leave of a child that is not theirs, whatever the address says', async ({
+  app,
+  school,
+}) => {
+  const commit = school.leave.file({ by: someone(school, 'parentOfTwo'), matter: '看牙' })
+  await app.as(school.people.parentOfOne)
+  for (const isTeacher of [0, 1, 2]) {
+    await app.open(detail, { id: commit.id, isTeacher })
+    await expect.poll(() => school.calls('api-leave/Commit/SelLeaveCommitOne').length).toBe(isTeacher + 1)
+    await expect(app.page.getByText('加载中')).toHaveCount(0)
+    await expect(app.top.getByText('看牙')).toHaveCount(0)
+    await expect(app.top.getByRole('button', { name: /撤销|通过|驳回/ })).toHaveCount(0)
+  }
+  const { headers } = school.calls('api-leave/Commit/SelLeaveCommitOne')[0]!
+  for (const status of ['1', '2', '3']) {
+    const entries = Object.entries({ id: String(commit.id), status, reject: '不行' })
+    expect(await school.answer({ path: revoke, entries, headers })).toMatchObject({ code: 0 })
+  }
+  expect(commit.status).toBe(0)
+})
+
+test('ten approvals down a long list skip none', async ({ app, school }) => {
+  const by = someone(school, 'parentOfTwo')
+  const all = Array.from({ length: 27 }, (_, n) => school.leave.file({ by, matter: `第${n + 1}条` }))
+  await app.as(school.people.classTeacher)
+  await app.open(approval)
+  await expect(rows(app)).toHaveCount(8)
+
+  for (let count = 1; count <= 10; count++) {
+    // Sometimes the first, sometimes one further down.
+    await app.tap(
+      rows(app)
+        .nth((count * 3) % 5)
+        .getByRole('button', { name: '同意' }),
+    )
+    await expect.poll(() => all.filter(({ status }) => status === 1).length).toBe(count)
+  }
+  const left = all.filter(({ status }) => status === 0).map(({ matter }) => matter)
+  await expect(async () => {
+    await app.top.locator('.page-body').evaluate(body => body.scrollTo(0, body.scrollHeight))
+    await expect(rows(app)).toHaveCount(left.length, { timeout: 1000 })
+  }).toPass()
+  for (const matter of left) await expect(rows(app).filter({ hasText: `：${matter}` })).toHaveCount(1)
+})
+
+test('a refusal from the list needs a reason; a waiting report is decided in its leave’s row', async ({
+  app,
+  school,
+}) => {
+  const { leave, leaveDecisions } = school
+  const by = someone(school, 'parentOfTwo')
+  const agreed = leave.file({ by, matter: '看望外婆' })
+  leaveDecisions.decide(leave, agreed, someone(school, 'classTeacher'), { status: 1, report: true })
+  const report = leave.file({ by, form: '返校报备', reportOf: agreed })
+  const trip = leave.file({ by, matter: '去旅行' })
+
+  await app.as(school.people.classTeacher)
+  await app.open(approval)
+  await app.tap(rows(app).filter({ hasText: '去旅行' }).getByRole('button', { name: '驳回' }))
+  await app.fill('请输入驳回理由...', '  ')
+  await app.tap('确定')
+  await app.toast('请填写驳回理由')
+  await app.fill('请输入驳回理由...', '当天有测验')
+  await app.tap('确定')
+  await expect(rows(app)).toHaveCount(1)
+  expect(trip).toMatchObject({ status: 2, reject: '当天有测验' })
+
+  await expect(rows(app)).toContainText('报备已提交')
+  await app.tap('同意')
+  await app.sees('没有更多数据')
+  expect([report.status, agreed.reportType]).toEqual([1, 1])
+
+  await app.tap('已处理')
+  await app.tap('审批拒绝')
+  await expect(rows(app).first()).toContainText('驳回理由：当天有测验')
+  await app.tap('本日')
+  await expect(rows(app)).toHaveCount(1)
+  await app.fill('请输入', '外婆')
+  await app.sees('没有更多数据')
+  expect(school.calls('api-leave/Commit/SelLeaveCommitList').at(-1)!.fields).toMatchObject({
+    title: '外婆',
+    status: '2',
+    isType: '1',
+    type: '2',
+  })
+})
+
+test('a staff leave passes two levels; refused at the second it reads as refused everywhere', async ({
+  app,
+  school,
+}) => {
+  const { staffLeave } = school
+  const by = someone(school, 'subjectTeacher')
+  const trip = staffLeave.file({ by, form: '事假', matter: '送孩子报到' })
+  const move = staffLeave.file({ by, form: '事假', matter: '搬家' })
+  const head = await app.another()
+  await head.as(school.people.head)
+  await head.open(staffApproval)
+  await head.sees('没有更多数据')
+
+  await app.as(school.people.gradeLeader)
+  await app.open(staffApproval)
+  await expect(rows(app)).toHaveCount(2)
+  await app.tap(rows(app).filter({ hasText: '搬家' }).getByRole('button', { name: '同意' }))
+  await expect(rows(app)).toHaveCount(1)
+  await app.tap(rows(app).getByText('送孩子报到'))
+  await app.shows(staffDetail)
+  await app.tap('通过')
+  await app.sees('已同意')
+  await expect(button(app, '通过')).toHaveCount(0)
+  await app.back()
+  await expect(app.top.getByRole('tab', { name: '已处理' })).toHaveAttribute('aria-selected', 'true')
+
+  await head.tap('待审批')
+  await expect(rows(head)).toHaveCount(2)
+  await head.tap(rows(head).filter({ hasText: '送孩子报到' }).getByRole('button', { name: '同意' }))
+  await expect(rows(head)).toHaveCount(1)
+  await head.tap(rows(head).getByText('搬家'))
+  await head.fill('驳回理由：', '当天有公开课')
+  await head.tap('驳回')
+  await head.sees('已驳回')
+  expect([trip, move]).toMatchObject([
+    { status: 1, status2: 1 },
+    { status: 1, status2: 2, reject: '当天有公开课' },
+  ])
+
+  await app.as(school.people.subjectTeacher)
+  await app.open(staffDetail, { id: move.id })
+  await expect(app.top.locator('header').getByText('已驳回')).toBeVisible()
+  await app.sees('当天有公开课')
+  await app.sees('第二级审批')
+  await app.open('pages_manage/teacherLeave/leaveApplyIndex')
+  await app.tap('申请记录')
+  const own = (matter: string) => app.top.getByRole('link').filter({ hasText: matter }).first()
+  await expect(own('搬家')).toContainText('已驳回')
+  await expect(own('送孩子报到')).toContainText('已同意')
+})
+
+test('two approvers at the same moment end with one decision and a clear word for the other', async ({
+  app,
+  school,
+}) => {
+  const commit = school.staffLeave.file({ by: someone(school, 'subjectTeacher'), form: '忘记打卡' })
+  const [one, other] = commit.one.map(({ telephone }) => school.directory.account(telephone)!)
+  const second = await app.another()
+  await app.as(one!)
+  await second.as(other!)
+  for (const phone of [app, second]) {
+    await phone.open(staffDetail, { id: commit.id, isTeacher: 1, isListJump: 1 })
+    await phone.sees('补卡理由')
+  }
+  await second.fill('驳回理由：', '请先说明情况')
+  await Promise.all([app.tap('通过'), second.tap('驳回')])
+
+  await expect.poll(() => commit.status).not.toBe(0)
+  const loser = commit.approveName === one!.userName ? second : app
+  await loser.toast(`该申请已由${commit.approveName}审批`)
+  expect(commit.reject).toBe(commit.status === 2 ? '请先说明情况' : '')
+})

@@ -1,0 +1,104 @@
+import { expect, type Phone, test } from '../fixtures'
+
+const families = [
+  {
+    name: 'of a child',
+    folder: 'leave',
+    applicant: 'parentOfTwo',
+    approver: 'classTeacher',
+    book: 'students',
+  },
+  {
+    name: 'of staff',
+    folder: 'teacherLeave',
+    applicant: 'classTeacher',
+    approver: 'gradeLeader',
+    book: 'staff',
+  },
+] as const
+
+const rows = (app: Phone) => app.top.getByRole('link')
+
+for (const { name, folder, applicant, approver, book } of families) {
+  test(`a leave slip ${name} is filed, refused with a word, written anew and passed`, async ({
+    app,
+    school,
+  }) => {
+    const approving = await app.another()
+    await app.as(school.people[applicant])
+    await approving.as(school.people[approver])
+
+    await app.open(`pages_manage/${folder}/patriarch/patindex`)
+    await app.toast('刷新成功')
+    await app.tap('填写请假条')
+    await app.tap('立即提交')
+    await app.toast('请选择请假类型')
+    await app.tap(app.top.getByText('请选择', { exact: true }).first())
+    await app.tap(app.page.getByRole('option', { name: '病假' }))
+    await app.tap(app.top.getByText('请选择', { exact: true }))
+    await app.tap(app.page.getByRole('option', { name: '宿舍请假' }))
+    await app.sees('（当前类别默认请假到次日00:00）')
+    await expect(app.top.getByText('开始时间')).toHaveCount(0)
+    await app.fill('请假原因', '发烧')
+    await app.tap('立即提交')
+    await expect(rows(app)).toHaveCount(1)
+    const slip = school.simpleLeave[book].slips[0]!
+    expect(slip).toMatchObject({ leaveType: 1, normalLeave: 2, title: '发烧', status: 1 })
+
+    await approving.open(`pages_manage/${folder}/teacher/leaveindex`)
+    if (folder === 'teacherLeave') {
+      await approving.tap('三年级2班')
+      await approving.tap(approving.page.getByRole('option', { name: '三年级1班' }))
+    }
+    await approving.tap(rows(approving).filter({ hasText: '审批中' }))
+    await approving.tap('不通过')
+    await approving.tap('确定')
+    await approving.toast('请输入审批意见')
+    await approving.fill('输入内容...', '请改为正常请假')
+    await approving.tap('确定')
+    await approving.toast('审批成功')
+    await expect(rows(approving).filter({ hasText: '审批中' })).toHaveCount(0)
+
+    await app.tap('审批拒绝')
+    await app.tap(rows(app).first())
+    await app.sees('请改为正常请假')
+    await app.tap('重新申请')
+    await app.tap('宿舍请假')
+    await app.tap(app.page.getByRole('option', { name: '正常请假' }))
+    await app.tap(app.top.locator('.picker-field').first())
+    await app.tap(app.page.getByRole('dialog').getByRole('button', { name: '确定' }))
+    await app.tap('立即提交')
+    await app.shows(`pages_manage/${folder}/patriarch/patindex`)
+    expect(slip).toMatchObject({ normalLeave: 1, status: 1 })
+
+    await approving.open(`pages_manage/${folder}/teacher/leavedetails`, { id: slip.id })
+    await approving.tap('通过')
+    await approving.toast('审批成功')
+    expect(slip.status).toBe(2)
+  })
+}
+
+test('a leave cannot begin after its end, and ends an hour after its start at the earliest', async ({
+  app,
+  school,
+}) => {
+  await app.page.clock.setFixedTime('2027-03-04T08:10:00+08:00')
+  await app.as(school.people.parentOfTwo)
+  await app.open('pages_manage/leave/patriarch/increasepage')
+  const [start, end] = [app.top.getByText('请选择开始时间'), app.top.getByText('请选择结束时间')]
+  const confirm = () => app.tap(app.page.getByRole('dialog').getByRole('button', { name: '确定' }))
+  await app.tap(start)
+  await confirm()
+  await app.sees('2027-03-04 08:10')
+  await app.tap(end)
+  await confirm()
+  await app.sees('2027-03-04 09:10')
+
+  // The start moves behind the end: it stays where it was.
+  await app.page.clock.setFixedTime('2027-03-04T10:00:00+08:00')
+  await app.tap(app.top.getByText('2027-03-04 08:10'))
+  await app.page.getByRole('dialog').getByText('09', { exact: true }).first().tap()
+  await confirm()
+  await app.toast('开始时间不能大于结束时间')
+  await app.sees('2027-03-04 08:10')
+})
