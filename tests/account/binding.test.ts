@@ -103,7 +103,10 @@ test('a parent says who they are to which child, and lets one go', async ({ app,
   const { parentOfTwo } = school.people
   const [first, second] = parentOfTwo.identities()
   await app.as(parentOfTwo)
+  school.fail('api-user/bindStu', { code: 0, msg: '查询失败' })
   await app.open('pages_other/setting/childrenList')
+  await app.toast('查询失败')
+  await app.tap('重新加载')
   const row = app.top.getByRole('listitem').filter({ hasText: second.userName })
   await app.tap(row.getByText('设置关系'))
   await app.shot('children-relation')

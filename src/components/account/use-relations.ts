@@ -4,11 +4,19 @@ import type { LookupItem } from '@/common/types'
 import { told } from '@/common/utils/told'
 
 /** What a family member can be to a child: `className` is both shown and sent. */
-export function useRelations(): ShallowRef<LookupItem[]> {
+export function useRelations(): {
+  relations: ShallowRef<LookupItem[]>
+  /** Does nothing when they are there already. */
+  loadRelations(): Promise<void>
+} {
   const relations = shallowRef<LookupItem[]>([])
-  const data = { parent_code: 'Student_Relationship' }
-  void told(api.getLookUpClassInfo<LookupItem[] | null>({ data, method: 'post' })).then(answer => {
+
+  async function loadRelations(): Promise<void> {
+    if (relations.value.length) return
+    const data = { parent_code: 'Student_Relationship' }
+    const answer = await told(api.getLookUpClassInfo<LookupItem[] | null>({ data, method: 'post' }))
     relations.value = answer?.data ?? []
-  })
-  return relations
+  }
+
+  return { relations, loadRelations }
 }
