@@ -41,7 +41,9 @@ export function useSchoolPlace(): SchoolPlace {
   }
 
   async function chooseSchool(school: SchoolItem): Promise<void> {
-    Object.assign(place, { school, grade: undefined, class: undefined, grades: [], classes: [] })
+    // A record of its own: what hangs on the school is asked for again when the same one is tapped again.
+    const cleared = { grade: undefined, class: undefined, grades: [], classes: [] }
+    Object.assign(place, { school: { ...school }, ...cleared })
     const data = { school_id: school.schoolId }
     const grades = await listFrom(latest(api.getGradeList<GradeItem[]>({ ...lookup, data })))
     if (grades) place.grades = grades
