@@ -4,6 +4,7 @@ import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
 import type { PagedListOptions } from '@/components/paged-list/use-paged-list'
 import type { Route } from '@/platform/screen'
+import { givenFields } from './given-fields'
 
 /** A notice as the lists show it. */
 export interface NoticeRow {
@@ -61,6 +62,8 @@ export interface NoticeFamily {
   foot(row: NoticeRow, tab: number): NoticeFoot | undefined
   /** Word at the right of a notice. */
   more: string
+  /** Its cards point to the detail beside their text. */
+  arrowAtText?: boolean
   /** Stands below the rows of its lists, whether or not others follow. */
   end?: string
   listTells: Tells
@@ -167,12 +170,7 @@ export const classNotices: NoticeFamily = {
   reloadsAtTop: true,
   filter(status) {
     const { schoolId, gradeNum, classId } = store.userInfo ?? {}
-    return {
-      school_id: schoolId || undefined,
-      grade_id: gradeNum || undefined,
-      class_id: classId || undefined,
-      status: status || undefined,
-    }
+    return givenFields({ school_id: schoolId, grade_id: gradeNum, class_id: classId, status })
   },
   templateFilter: () => ({ glade_id: store.userInfo?.gradeNumId || undefined }),
   foot({ type, isRead = 0, notRead = 0 }, tab) {
@@ -182,6 +180,7 @@ export const classNotices: NoticeFamily = {
     return { kind, counts: `已完成：${isRead}，未完成：${notRead}`, page }
   },
   more: '详情',
+  arrowAtText: true,
   listTells: { empty: tip.success },
   templateTells: { empty: tip.success },
   draftFailed: tip.showNoneMessage,

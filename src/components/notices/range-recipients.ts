@@ -21,7 +21,7 @@ export async function rangeRecipients(menuId: Id | undefined): Promise<Recipient
   })
   if (!succeeded(answer)) return void tip.showNoneMessage(answer.msg)
   const { schoolId, gradeNum, gradeName = '', classId, className = '' } = store.userInfo ?? {}
-  const level = Number(answer.data?.level)
+  const level = Number(answer.data?.level ?? Infinity)
   const offered = [
     [ranges.school, ranges.grades, ranges.classes],
     [{ ...ranges.grades, name: gradeName }, ranges.classes],

@@ -7,6 +7,7 @@ import { useUploads } from '@/components/uploads/use-uploads'
 import { useOnce } from '@/components/use-once'
 import { usePage } from '@/platform/screen'
 import type { NoticeFamily } from './families'
+import { givenFields } from './given-fields'
 import type { Recipients } from './use-recipients'
 import type { Schedule } from './use-schedule'
 
@@ -49,7 +50,7 @@ export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, sc
       text.title = String(title ?? '')
       text.content = String(content ?? '')
       attachments.value = (files as AttachmentItem[] | undefined) ?? []
-      stored = Object.fromEntries(Object.entries(others).filter(([, value]) => isGiven(value)))
+      stored = givenFields(others)
     } catch (problem) {
       tip.error(problem)
     }
@@ -111,8 +112,4 @@ export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, sc
   void load()
 
   return { text, attachments, uploads, receipt, recipients, schedule, publish, saveDraft, saveTemplate }
-}
-
-function isGiven(value: unknown): boolean {
-  return Boolean(value) && value !== 'null' && value !== 'undefined'
 }
