@@ -20,5 +20,21 @@ export default defineConfig({
     // Only Vant's widgets come by their tag, with their styles; our own are imported by name.
     components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
   ],
-  build: { target: 'es2022', cssCodeSplit: true, reportCompressedSize: false },
+  build: {
+    target: 'es2022',
+    reportCompressedSize: false,
+    rolldownOptions: {
+      output: {
+        // Each page's code comes when it is opened. What many pages share comes in few files: one by
+        // one they were forty for the first page, and each has its way to go.
+        codeSplitting: {
+          groups: [
+            { name: 'start', tags: ['$initial'], priority: 3 },
+            { name: 'widgets', test: /node_modules[\\/]@?vant/, priority: 2 },
+            { name: 'shared', test: /[\\/]src[\\/]|~icons/, minShareCount: 4, priority: 1 },
+          ],
+        },
+      },
+    },
+  },
 })
