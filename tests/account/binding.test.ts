@@ -60,6 +60,13 @@ test('a child that somebody has already needs their code', async ({ app, school 
   await app.toast('输入验证码')
   await app.tap('获取验证码')
   await expect.poll(() => school.codes.sentTo(parentOfOne.telephone)).toBeTruthy()
+  // Another check of the same name does not cut the wait for the next code short.
+  const checks = () => school.calls('api-user/bindUserverification').length
+  const before = checks()
+  await app.top.getByLabel('孩子姓名').focus()
+  await app.top.getByLabel('孩子姓名').blur()
+  await expect.poll(checks).toBeGreaterThan(before)
+  await expect(app.top.getByRole('button', { name: /^\d+$/ })).toBeDisabled()
   await app.fill('请输入已绑定手机的验证码', '000000')
   await app.tap('绑定')
   await app.toast('验证码错误')
