@@ -81,7 +81,9 @@ test('what is missing is said, and a lost network loses no text', async ({ app, 
   await write(app, '　 ', '正文')
   await app.tap('储存草稿')
   await app.toast('标题不能全是空格')
-  await write(app, 'null', '一段写了很久的话')
+  // Long texts must not make the page jump away from under the finger that leaves them.
+  const long = '一段写了很久的话\n'.repeat(30)
+  await write(app, 'null', long)
   await app.tap('定时发布')
   await app.tap('直接发布')
   await app.toast('请完善定时发布时间')
@@ -90,7 +92,7 @@ test('what is missing is said, and a lost network loses no text', async ({ app, 
   await app.page.route('**/release', route => route.abort(), { times: 1 })
   await app.tap('直接发布')
   await app.toast('网络连接失败，请稍后重试')
-  await expect(app.top.getByPlaceholder('请输入...')).toHaveValue('一段写了很久的话')
+  await expect(app.top.getByPlaceholder('请输入...')).toHaveValue(long)
   await app.tap('直接发布')
   await expect
     .poll(() => school.calls('api-notice/class/release').map(({ fields }) => fields.title))
