@@ -17,8 +17,8 @@ export interface NoticeRow {
   content: string
   sendTime: string
   releaseName: string
-  isRead?: number
-  notRead?: number
+  isRead?: number | null
+  notRead?: number | null
 }
 
 /** What stands below a notice: what it asks for, and how many have done it. */
@@ -79,11 +79,14 @@ const plain = { empty: tip.showNoneMessage, refused: tip.showNoneMessage, failed
 /** Drafts of all families are told in the same way. */
 export const draftTells: Tells = plain
 
-function verbFoot({ status, type, isRead = 0, notRead = 0 }: NoticeRow, firstKind: number) {
+function verbFoot({ status, type, isRead, notRead }: NoticeRow, firstKind: number) {
   if (status !== 1) return undefined
   const verb = verbs[type] ?? '签名'
   const kind = type >= firstKind ? receiptKinds[type - 1] : undefined
-  return { kind: kind && `通知类型：需${kind}`, counts: `已${verb}：${isRead}，未${verb}：${notRead}` }
+  return {
+    kind: kind && `通知类型：需${kind}`,
+    counts: `已${verb}：${isRead ?? 0}，未${verb}：${notRead ?? 0}`,
+  }
 }
 
 /** From school staff to other staff. */
@@ -173,11 +176,11 @@ export const classNotices: NoticeFamily = {
     return givenFields({ school_id: schoolId, grade_id: gradeNum, class_id: classId, status })
   },
   templateFilter: () => ({ glade_id: store.userInfo?.gradeNumId || undefined }),
-  foot({ type, isRead = 0, notRead = 0 }, tab) {
+  foot({ type, isRead, notRead }, tab) {
     if (tab === 2) return undefined
     const kind = `通知类型：需${receiptKinds[type - 1] ?? '签名'}`
     const page = tab === 1 ? 'pages_notice/classinform/teacher/lookcondition' : undefined
-    return { kind, counts: `已完成：${isRead}，未完成：${notRead}`, page }
+    return { kind, counts: `已完成：${isRead ?? 0}，未完成：${notRead ?? 0}`, page }
   },
   more: '详情',
   arrowAtText: true,

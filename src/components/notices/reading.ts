@@ -134,7 +134,7 @@ interface ClassNoticeAnswer {
     isReads?: { userName: string; attachmentsStudent?: AttachmentItem }[]
     noReads?: Answerer[]
   }
-  myTerm?: ReceiptTerm[]
+  myTerm?: ReceiptTerm[] | null
 }
 
 export const classNoticeReading: Reading = {
@@ -147,13 +147,13 @@ export const classNoticeReading: Reading = {
   link: ({ id, msg, userId }) => ({ id, msg, userId }),
   asks: link => ({ ...byMessage(link), user_id: link.userId ?? store.userInfo?.id }),
   submits: byMessage,
-  read({ classNotice: text, myTerm = [] }: ClassNoticeAnswer) {
+  read({ classNotice: text, myTerm }: ClassNoticeAnswer) {
     if (!text) return undefined
     const given = text.isReads?.map(({ userName, attachmentsStudent }) => ({
       userName,
       signature: isPublisher(text) ? attachmentsStudent : undefined,
     }))
-    return { text, myTerm: myTerm.map(toTerm), answerers: [given ?? [], text.noReads ?? []] }
+    return { text, myTerm: (myTerm ?? []).map(toTerm), answerers: [given ?? [], text.noReads ?? []] }
   },
   colon: '：',
   picturesInline: true,

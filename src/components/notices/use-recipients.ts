@@ -219,8 +219,8 @@ function idOf({ teacherId, studentId }: PickedPerson): string {
   return String(teacherId ?? studentId)
 }
 
-export function placeName({ gradeName, className = '' }: PickedPlace): string {
-  return gradeName + className
+function placeName({ gradeName, className }: PickedPlace): string {
+  return gradeName + (className ?? '')
 }
 
 export type Recipients = ReturnType<typeof useRecipients>
