@@ -1,4 +1,5 @@
 import { decidersOf, detailPages, isAmong, named, type LeaveBook } from './leave-book'
+import { refuseReader } from './other-identity'
 import { refuse, type Call, type Operations } from './operation'
 import type { LeaveCommit } from './records/leave'
 import type { Identity } from './records/types'
@@ -116,9 +117,10 @@ export class LeaveDecisions {
       book.isOwn(commit, reader) ||
       isAmong([...commit.one, ...commit.two, ...commit.cc], reader) ||
       (commit.partOf !== undefined && concerns(commit.partOf, reader))
-    const read = ({ fields, identity }: Call): LeaveCommit => {
-      const commit = book.commit(fields.number('id'))
-      if (!commit || !concerns(commit, identity)) return refuse('申请不存在')
+    const read = (call: Call): LeaveCommit => {
+      const { fields, identity } = call
+      const commit = book.commit(fields.number('id')) ?? refuse('申请不存在')
+      if (!concerns(commit, identity)) refuseReader(call, one => concerns(commit, one), '申请不存在')
       this.#read(commit, identity)
       return commit
     }

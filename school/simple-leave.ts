@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { isAmong } from './leave-book'
+import { refuseReader } from './other-identity'
 import { refuse, type Call, type Operations } from './operation'
 import type { LeaveFamily } from './records/leave'
 import type { Identity, Place } from './records/types'
@@ -160,17 +161,22 @@ class SlipBook {
     return applicant.identity === identity.identity && applicant.id === identity.id
   }
 
-  #own({ fields, identity }: Call): Slip {
-    const slip = this.slips.find(({ id }) => id === fields.number('id'))
-    return slip && this.#isOwn(slip, identity) ? slip : refuse('假条不存在')
+  #own(call: Call): Slip {
+    return this.#readable(call, (slip, identity) => this.#isOwn(slip, identity))
   }
 
   /** For those who see the class that the slip comes from. */
-  #seen({ fields, identity }: Call): Slip {
-    const slip = this.slips.find(({ id }) => id === fields.number('id')) ?? refuse('假条不存在')
-    const { classId } = this.#placeOf(slip.applicant)
-    const sees = this.#classesSeenBy(identity).some(one => one.classId === classId)
-    return sees || isAmong(this.#approversOf(slip), identity) ? slip : refuse('假条不存在')
+  #seen(call: Call): Slip {
+    return this.#readable(call, (slip, identity) => {
+      const { classId } = this.#placeOf(slip.applicant)
+      const sees = this.#classesSeenBy(identity).some(one => one.classId === classId)
+      return sees || isAmong(this.#approversOf(slip), identity)
+    })
+  }
+
+  #readable(call: Call, concerns: (slip: Slip, identity: Identity) => boolean): Slip {
+    const slip = this.slips.find(({ id }) => id === call.fields.number('id')) ?? refuse('假条不存在')
+    return concerns(slip, call.identity) ? slip : refuseReader(call, one => concerns(slip, one), '假条不存在')
   }
 
   #row(slip: Slip, reader: Identity) {

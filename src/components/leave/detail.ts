@@ -1,5 +1,6 @@
 import type { AttachmentItem, Id } from '@/common/types'
 import type { LeaveContent, SubFormRecord } from '@/components/leave-form/leave-form'
+import { noData } from '@/components/use-record'
 import { type LeaveFamily, staffLeave, studentLeave } from './family'
 import type { FlowPerson, FlowStep } from './flow'
 import { type LeaveCommit, stateCode } from './requests'
@@ -53,7 +54,7 @@ export interface OwedReport {
     leaveContentBeanList?: LeaveContent[]
     teacherLeaveContentBeanList?: LeaveContent[]
   }
-  leaveCommit?: CommitRecord
+  leaveCommit: CommitRecord
 }
 
 /** What sets the detail pages of students and staff apart. */
@@ -64,8 +65,9 @@ export interface DetailFamily {
   asksForReports: boolean
   /** Tab of the application page that lists one's requests. */
   ownTab: number
-  read(data: StudentData & StaffData): LeaveDetail | undefined
-  readOwed(data: OwedReport): { leave?: LeaveDetail; fields?: LeaveContent[] } | undefined
+  read(data: DetailData): LeaveDetail
+  /** The same where the request comes without its flow. */
+  readLeave(commit: CommitRecord): LeaveDetail
 }
 
 export type DetailData = StudentData & StaffData
@@ -76,8 +78,7 @@ export const studentDetail: DetailFamily = {
   asksForReports: true,
   ownTab: 2,
   read: readStudent,
-  readOwed: ({ reportModel, leaveCommit }: OwedReport) =>
-    leaveCommit && { leave: readStudent(leaveCommit), fields: reportModel?.leaveContentBeanList },
+  readLeave: readStudent,
 }
 
 export const staffDetail: DetailFamily = {
@@ -86,24 +87,20 @@ export const staffDetail: DetailFamily = {
   asksForReports: false,
   ownTab: 1,
   read: readStaff,
-  readOwed: ({ reportModel, leaveCommit }: OwedReport) =>
-    leaveCommit && {
-      leave: readStaff({ dataBean: leaveCommit }),
-      fields: reportModel?.teacherLeaveContentBeanList,
-    },
+  readLeave: dataBean => readStaff({ dataBean }),
 }
 
 function readStudent(data: StudentData): LeaveDetail {
   const { listTeacher = [], listCc = [], schoolWxmpLeaveResultList: answers = [] } = data
   const status = Number(data.status)
   const known = listTeacher.length > 0 || listCc.length > 0 || status === 1
-  const decider = status === 0 ? listTeacher : [{ teacherName: data.approveName ?? '' }]
+  const decider = isDecided(status) ? [{ teacherName: data.approveName ?? '' }] : listTeacher
   const steps = [level('直接审批人', decider, status), copies(listCc, status === 1)]
   return { commit: data, answers, steps: known ? steps : [], undecided: status === 0 }
 }
 
-function readStaff({ dataBean, one = [], two = [], cc = [], bnt }: StaffData): LeaveDetail | undefined {
-  if (!dataBean) return undefined
+function readStaff({ dataBean, one = [], two = [], cc = [], bnt }: StaffData): LeaveDetail {
+  if (!dataBean) throw noData
   const { approveName, approveName2, schoolWxmpTeacherLeaveResultList: answers = [] } = dataBean
   const [status, status2] = [Number(dataBean.status), Number(dataBean.status2)]
   const first = level('第一级审批', decidedBy(one, status, approveName), status)
@@ -128,7 +125,7 @@ function level(label: string, people: FlowPerson[], status: number): FlowStep {
     kind: 'decide',
     people,
     state: status <= 2 ? status : undefined,
-    done: status === 1 || status === 2,
+    done: isDecided(status),
     passed: status === 1,
   }
 }
@@ -139,9 +136,10 @@ function copies(people: FlowPerson[], passed: boolean): FlowStep {
 
 /** Everybody at a level stands for the one who has decided there. */
 function decidedBy(people: FlowPerson[], status: number, name = ''): FlowPerson[] {
-  return status === 1 || status === 2 ? people.map(() => ({ teacherName: name })) : people
+  return isDecided(status) ? people.map(() => ({ teacherName: name })) : people
 }
 
+const isDecided = (status: number) => status === 1 || status === 2
 const agreed = ([first]: FlowPerson[]) => Number(first?.approve) === 1
 
 /** The form within a request that a value names; nothing when it can't be read. */

@@ -1,10 +1,11 @@
 import { tip } from '@/common/utils/tip'
 import { silently } from '@/components/paged-list/use-paged-list'
+import { noData } from '@/components/use-record'
 
 /** What the lists of requests say when a page brings no rows. */
 export const requestsTell = {
   empty: tip.success,
-  missing: (text: string) => tip.success(text || '没有查询到数据'),
+  missing: (text: string) => tip.success(text || noData),
   failed: silently,
 }
 

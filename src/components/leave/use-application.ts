@@ -118,6 +118,7 @@ export function useApplication({ family, tabs, formless }: Application) {
     list,
     reportCount,
     filing,
+    load,
     tagClick,
     filter,
     openRow,

@@ -28,11 +28,13 @@ export function useDecision(family: DetailFamily, { isTeacher, target, reload }:
   const walk = useToDoWalk({ refresh: true })
   const lists = [`pages_manage/${folder}/leaveApplyIndex`, `pages_manage/${folder}/leaveApprovalIndex`]
   const reason = ref('')
+  const offersReports = ref(false)
   const wantsReport = ref(false)
   const reportTypes = ref<LeaveTypeItem[]>([])
   const reportIndex = ref(0)
 
   async function offerReports({ replyType }: CommitRecord): Promise<void> {
+    offersReports.value = true
     wantsReport.value = Number(replyType) === 1
     const answer = await calls
       .SelLeaveType<LeaveTypeItem[]>({ data: { type: 2 }, message: '加载中' })
@@ -92,6 +94,7 @@ export function useDecision(family: DetailFamily, { isTeacher, target, reload }:
 
   return reactive({
     reason,
+    offersReports,
     wantsReport,
     reportTypes,
     reportIndex,

@@ -6,6 +6,7 @@ import { useLeaveForm } from '@/components/leave-form/use-leave-form'
 import { defaultEnd } from '@/components/leave-form/leave-form'
 import { useLatest } from '@/components/use-latest'
 import { useOnce } from '@/components/use-once'
+import { dataOf, textOf } from '@/components/use-record'
 import { type LeaveFamily, type LeaveModel, loadModel } from './family'
 
 export interface LeaveTypeItem {
@@ -35,30 +36,41 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
   const types = ref<LeaveTypeItem[]>()
   const typeIndex = ref(0)
   const model = shallowRef<LeaveModel>()
+  /** Why there is no form. */
+  const problem = ref<string>()
   const chosen = computed(() => only ?? types.value?.[typeIndex.value])
 
   /** `type` 1: leaves, 2: reports. */
   async function load(type: 1 | 2): Promise<void> {
     if (only) return loadForm()
-    const question = family.calls.SelLeaveType<LeaveTypeItem[]>({ data: { type }, message: '加载中' })
-    const answer = await latest(question.catch(() => undefined))
-    if (!answer?.data || !succeeded(answer)) return
-    types.value = answer.data
+    try {
+      const call = family.calls.SelLeaveType<LeaveTypeItem[]>({ data: { type }, message: '加载中' })
+      const loaded = await latest(dataOf(call))
+      if (!loaded) return
+      types.value = loaded
+    } catch (reason) {
+      // The types and the form that are there can still be used.
+      if (!types.value) problem.value = textOf(reason)
+      return
+    }
     if (!types.value[typeIndex.value]) typeIndex.value = 0
     await loadForm()
   }
 
   async function loadForm(): Promise<void> {
-    show(undefined)
+    show()
     if (!chosen.value) return
     try {
-      show(await latest(loadModel(family, chosen.value.id, { studentId: student?.id })))
-    } catch (problem) {
-      formless(problem)
+      const loaded = await latest(loadModel(family, chosen.value.id, { studentId: student?.id }))
+      if (loaded) show(loaded)
+    } catch (reason) {
+      problem.value = textOf(reason)
+      formless(reason)
     }
   }
 
-  function show(loaded: LeaveModel | undefined): void {
+  function show(loaded?: LeaveModel): void {
+    problem.value = undefined
     for (const content of loaded?.contents ?? []) {
       if (Number(content.fixedFormwork) === 3) content.value = defaultEnd()
     }
@@ -91,6 +103,7 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
     form,
     types,
     typeIndex,
+    problem,
     steps: computed(() => model.value?.steps ?? []),
     load,
     choose,

@@ -1,10 +1,10 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
 import { useLeaveForm } from '@/components/leave-form/use-leave-form'
-import { useLatest } from '@/components/use-latest'
 import { useOnce } from '@/components/use-once'
+import { dataOf, useRecord } from '@/components/use-record'
 import { back, open, usePage } from '@/platform/screen'
 import {
   type DetailData,
@@ -40,15 +40,14 @@ export function useLeaveDetail(family: DetailFamily) {
   const ofReport = page.parameters.isLeaveReport === '1'
   const isWhole = nesting < 2
 
-  const latest = useLatest()
   const form = useLeaveForm({ folder })
-  const detail = shallowRef<LeaveDetail>()
-  const reportModel = ref<Id>()
+  const record = useRecord(() => (ofReport ? readReport() : readToDecide()))
+  const reportModelId = ref<Id>()
   const reportReject = ref<string>()
   /** The report is being filled in. */
   const isEdit = ref(false)
 
-  const commit = computed(() => detail.value?.commit)
+  const commit = computed(() => record.data?.commit)
   /** What the page shows is this far: the request, or the report where that is what it is about. */
   const state = computed(() => {
     if (!commit.value || (ofReport && commit.value.reportType == null)) return undefined
@@ -64,39 +63,36 @@ export function useLeaveDetail(family: DetailFamily) {
     isTeacher,
     /** An outdated link may lead to the leave while its report waits. */
     target: () => (ofReport ? commit.value?.reportId : undefined) ?? id,
-    reload: load,
+    reload: record.load,
   })
 
-  async function load(): Promise<void> {
-    const loaded = await latest(ofReport ? readReport() : read(id))
-    if (!loaded) return
-    detail.value = loaded
-    if (!ofReport && family.asksForReports && isTeacher && Number(loaded.commit.status) === 0) {
-      await decision.offerReports(loaded.commit)
-    }
-  }
-
-  /** Without an answer the page stays as it is. */
-  async function read(commitId: Id): Promise<LeaveDetail | undefined> {
+  async function read(commitId: Id): Promise<LeaveDetail> {
     const storage = { path: `/${route}`, data: { id: commitId, isTeacher: isTeacher || undefined } }
-    const question = calls.SelLeaveCommitOne<DetailData>({ data: { id: commitId }, message, storage })
-    const answer = await question.catch(() => undefined)
-    return answer?.data && succeeded(answer) ? family.read(answer.data) : undefined
+    const call = calls.SelLeaveCommitOne<DetailData>({ data: { id: commitId }, message, storage })
+    return family.read(await dataOf(call))
   }
 
-  async function readReport(): Promise<LeaveDetail | undefined> {
-    const answer = await calls
-      .SelLeaveCommitAndModel<OwedReport>({ data: { id }, message })
-      .catch(() => undefined)
-    const owed = answer?.data && succeeded(answer) ? family.readOwed(answer.data) : undefined
-    if (!owed?.leave) return undefined
-    form.fill(owed.fields)
-    reportModel.value = answer?.data.reportModel?.id
-    const { reportId } = owed.leave.commit
-    isEdit.value = reportId == null
+  async function readToDecide(): Promise<LeaveDetail> {
+    const loaded = await read(id)
+    const { modelType, status } = loaded.commit
+    const waits = isTeacher > 0 && Number(status) === 0
+    // No report follows another one.
+    if (family.asksForReports && waits && Number(modelType) !== 2) await decision.offerReports(loaded.commit)
+    return loaded
+  }
+
+  async function readReport(): Promise<LeaveDetail> {
+    const { reportModel, leaveCommit } = await dataOf(
+      calls.SelLeaveCommitAndModel<OwedReport>({ data: { id }, message }),
+    )
+    const leave = family.readLeave(leaveCommit)
+    const { reportId } = leave.commit
     const report = reportId == null ? undefined : await read(reportId)
+    form.fill(reportModel?.leaveContentBeanList ?? reportModel?.teacherLeaveContentBeanList)
+    reportModelId.value = reportModel?.id
     reportReject.value = report?.commit.reject
-    return { ...owed.leave, answers: report?.answers ?? owed.leave.answers }
+    isEdit.value = !report
+    return { ...leave, answers: report?.answers ?? [] }
   }
 
   async function fileReport(): Promise<true | void> {
@@ -104,7 +100,7 @@ export function useLeaveDetail(family: DetailFamily) {
     if (!leaveResultList) return
     const data = {
       leaveResultList,
-      modelId: reportModel.value,
+      modelId: reportModelId.value,
       nesting,
       leaveId: commit.value?.id,
       user_id: userId,
@@ -134,10 +130,10 @@ export function useLeaveDetail(family: DetailFamily) {
     if (record) void open(`/${route}`, { id: record.leaveId, nesting: record.nesting })
   }
 
-  void load()
+  void record.load()
 
   return reactive({
-    detail,
+    record,
     commit,
     state,
     reject,
@@ -154,19 +150,15 @@ export function useLeaveDetail(family: DetailFamily) {
         ? reportLine(commit.value!, isTeacher === 0)
         : undefined,
     ),
-    steps: computed(() => (state.value === 3 ? [] : (detail.value?.steps ?? []))),
+    steps: computed(() => (state.value === 3 ? [] : (record.data?.steps ?? []))),
     mayWithdraw: computed(() => isApplicant && !isEdit.value && state.value === 0),
     mayRefill: computed(
       () => isApplicant && ofReport && !isEdit.value && (state.value === 2 || state.value === 3),
     ),
     mayFile: computed(() => isApplicant && ofReport && isEdit.value && form.contents.length > 0),
-    mayDecide: computed(() => isWhole && isTeacher === 1 && !!detail.value?.undecided),
-    mayAskForReport: computed(
-      () => family.asksForReports && !ofReport && Number(commit.value?.modelType) !== 2,
-    ),
+    mayDecide: computed(() => isWhole && isTeacher === 1 && !!record.data?.undecided),
     decision,
     submit: useOnce(fileReport, () => form.uploading),
-    load,
     refill: () => (isEdit.value = true),
     openReport,
     openSubForm,

@@ -5,6 +5,7 @@ import { tip } from '@/common/utils/tip'
 import type { SubFormRecord } from '@/components/leave-form/leave-form'
 import { useLeaveForm } from '@/components/leave-form/use-leave-form'
 import { useOnce } from '@/components/use-once'
+import { useRecord } from '@/components/use-record'
 import { back, usePage } from '@/platform/screen'
 import { type LeaveFamily, loadModel } from './family'
 
@@ -17,11 +18,12 @@ export function useSubForm(family: LeaveFamily) {
   const form = useLeaveForm({ folder: family.folder, within: true, preview })
   page.title = title
 
-  // Without a form the page stays empty: there is nothing to do here but to go back.
-  loadModel(family, id).then(
-    ({ contents }) => form.fill(contents),
-    () => {},
-  )
+  const model = useRecord(async () => {
+    const loaded = await loadModel(family, id)
+    form.fill(loaded.contents)
+    return loaded
+  })
+  void model.load()
 
   async function send() {
     const leaveResultList = form.answers()
@@ -36,7 +38,7 @@ export function useSubForm(family: LeaveFamily) {
     return true
   }
 
-  return reactive({ form, preview, submit: useOnce(send, () => form.uploading) })
+  return reactive({ model, form, preview, submit: useOnce(send, () => form.uploading) })
 }
 
 export type SubFormState = ReturnType<typeof useSubForm>

@@ -26,8 +26,8 @@ export function useWholeList<T extends { id: Id }>(
     try {
       const answer = await latest(question)
       if (!answer) return
+      if (!succeeded(answer)) return void (list.state = 'failed')
       list.state = 'end'
-      if (!succeeded(answer)) return
       list.rows = answer.data ?? []
       loaded()
     } catch (problem) {
