@@ -150,6 +150,26 @@ test('nobody reads or withdraws the leave of a child that is not theirs, whateve
   expect(commit.status).toBe(0)
 })
 
+test('a leave of the other child says whose it is and leads back; one that did not come can be asked for again', async ({
+  app,
+  school,
+}) => {
+  const [elder, younger] = school.people.parentOfTwo.identities()
+  const commit = school.leave.file({ by: younger!, matter: '看牙' })
+  await app.as(school.people.parentOfTwo)
+  await app.open(detail, { id: commit.id })
+  await app.sees(`请先切换到“${younger!.currentName}”`)
+  await app.tap('返回上一页')
+  await app.shows(home)
+
+  const own = school.leave.file({ by: elder!, matter: '看望外婆' })
+  school.fail('api-leave/Commit/SelLeaveCommitOne', { status: 500 })
+  await app.open(detail, { id: own.id })
+  await app.sees('网络或服务器出错')
+  await app.tap('重新加载')
+  await app.sees('看望外婆')
+})
+
 test('ten approvals down a long list skip none', async ({ app, school }) => {
   const by = someone(school, 'parentOfTwo')
   const all = Array.from({ length: 27 }, (_, n) => school.leave.file({ by, matter: `第${n + 1}条` }))

@@ -40,6 +40,10 @@ for (const { name, folder, applicant, approver, book } of families) {
     await app.sees('（当前类别默认请假到次日00:00）')
     await expect(app.top.getByText('开始时间')).toHaveCount(0)
     await app.fill('请假原因', '发烧')
+    const prefix = folder === 'leave' ? 'api-leave' : 'api-teacher/leave'
+    school.fail(`${prefix}/insertStudentLeaveRecord`, { msg: '该时段已请假' })
+    await app.tap('立即提交')
+    await app.toast('该时段已请假')
     await app.tap('立即提交')
     await expect(rows(app)).toHaveCount(1)
     const slip = school.simpleLeave[book].slips[0]!
