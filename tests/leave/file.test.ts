@@ -1,4 +1,4 @@
-import { expect, test } from '../fixtures'
+import { expect, type Phone, test } from '../fixtures'
 import { attach, choose, field, takeMoment } from './steps'
 
 const apply = 'pages_manage/leave/leaveApplyIndex'
@@ -6,6 +6,18 @@ const subForm = 'pages_manage/leave/leaveOtherModelDetail'
 const staffApply = 'pages_manage/teacherLeave/leaveApplyIndex'
 const upload = 'api-public/upload'
 const add = 'api-leave/Commit/AddLeaveCommit'
+
+/** The list of one's own requests, down to its second page. */
+async function scrollThrough(app: Phone, count: number) {
+  await app.open(apply)
+  await app.tap('已提交')
+  const rows = app.top.getByRole('link')
+  await expect(rows).toHaveCount(10)
+  await rows.last().scrollIntoViewIfNeeded()
+  await app.page.mouse.wheel(0, 2000)
+  await expect(rows).toHaveCount(count)
+  return rows
+}
 
 test('forms within a form are handed up, and nothing that was typed is lost', async ({ app, school }) => {
   await app.as(school.people.parentOfTwo)
@@ -131,13 +143,7 @@ test('requests come by their state and page by page; a reload never shows one tw
   const own = () => school.leave.commits.filter(commit => school.leave.isOwn(commit, parent!))
   const waiting = school.leave.file({ by: parent!, matter: '等候审批的一条' })
   await app.as(school.people.parentOfTwo)
-  await app.open(apply)
-  await app.tap('已提交')
-  const rows = app.top.getByRole('link')
-  await expect(rows).toHaveCount(10)
-  await rows.last().scrollIntoViewIfNeeded()
-  await app.page.mouse.wheel(0, 2000)
-  await expect(rows).toHaveCount(own().length)
+  const rows = await scrollThrough(app, own().length)
 
   await app.tap('待审批')
   await expect(rows).toHaveCount(1)
@@ -156,13 +162,7 @@ test('a request that was opened shows its new state on return, and only that one
   const leave = own()[11]!
   const list = 'api-leave/Commit/SelLeaveCommitList'
   await app.as(school.people.parentOfTwo)
-  await app.open(apply)
-  await app.tap('已提交')
-  const rows = app.top.getByRole('link')
-  await expect(rows).toHaveCount(10)
-  await rows.last().scrollIntoViewIfNeeded()
-  await app.page.mouse.wheel(0, 2000)
-  await expect(rows).toHaveCount(own().length)
+  const rows = await scrollThrough(app, own().length)
 
   await app.tap(rows.nth(11))
   await app.shows('pages_manage/leave/leaveDetail')

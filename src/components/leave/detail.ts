@@ -3,7 +3,7 @@ import type { LeaveContent, SubFormRecord } from '@/components/leave-form/leave-
 import { noData } from '@/components/use-record'
 import { type LeaveFamily, staffLeave, studentLeave } from './family'
 import type { FlowPerson, FlowStep } from './flow'
-import { type LeaveCommit, stateCode } from './requests'
+import type { LeaveCommit } from './requests'
 
 /** A request as its detail page reads it, the same for students and staff. */
 export interface LeaveDetail {
@@ -114,7 +114,9 @@ function readStaff({ dataBean, one = [], two = [], cc = [], bnt }: StaffData): L
   return {
     commit: dataBean,
     answers,
-    steps: [first, second, copies(cc, stateCode(dataBean) === 1)].filter(({ people }) => people.length),
+    steps: [first, second, copies(cc, (two.length ? status2 : status) === 1)].filter(
+      ({ people }) => people.length,
+    ),
     undecided: two.length ? status2 === 0 && Boolean(bnt) : status === 0,
   }
 }
