@@ -10,6 +10,8 @@ export default defineConfig({
   testMatch: '**/*.test.ts',
   outputDir: process.env.RESULTS ?? 'test-results/failures',
   fullyParallel: true,
+  retries: 1,
+  failOnFlakyTests: true,
   // Pages that wait for a busy processor fail for no fault of theirs: leave the cores that others use.
   workers: Number(process.env.WORKERS) || Math.max(2, availableParallelism() - Math.round(loadavg()[0]!)),
   timeout: 60_000,
@@ -24,7 +26,8 @@ export default defineConfig({
     timezoneId: 'Asia/Shanghai',
     contextOptions: { reducedMotion: 'reduce' },
     screenshot: 'only-on-failure',
-    trace: 'retain-on-failure',
+    // A trace costs as much as the test: only a failed one is done again with it.
+    trace: 'on-first-retry',
     launchOptions: {
       executablePath: findChromium(),
       args: [
