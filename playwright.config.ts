@@ -1,4 +1,4 @@
-import { availableParallelism, loadavg } from 'node:os'
+import { availableParallelism } from 'node:os'
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './scripts/chromium.js'
 
@@ -12,8 +12,8 @@ export default defineConfig({
   fullyParallel: true,
   retries: 1,
   failOnFlakyTests: true,
-  // Pages that wait for a busy processor fail for no fault of theirs: leave the cores that others use.
-  workers: Number(process.env.WORKERS) || Math.max(2, availableParallelism() - Math.round(loadavg()[0]!)),
+  // A phone is a browser of several processes: with one a core they only wait for each other.
+  workers: Number(process.env.WORKERS) || Math.ceil(availableParallelism() / 2),
   timeout: 60_000,
   expect: { timeout: 10_000 },
   reporter: [['list']],

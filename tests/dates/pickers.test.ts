@@ -77,6 +77,8 @@ test('another mode empties the value, an impossible one says so and gives none',
 
 test('a wheel follows the finger, and confirming takes what it rolls to', async ({ app }) => {
   await pickerWith(app, { mode: 'hi', value: '08:05', picker: true })
+  // The panel has to stand still first.
+  await wheel(app, 0).tap({ trial: true })
   const box = (await wheel(app, 0).boundingBox())!
   const x = box.x + box.width / 2
   const y = box.y + box.height / 2
