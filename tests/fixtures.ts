@@ -110,8 +110,9 @@ export class Phone {
     await expect(toast, `A toast should say "${text}"`).toBeVisible()
   }
 
-  /** The system's back: key, gesture or the browser's button. */
+  /** The system's back: key, gesture or the browser's button. No hand is quicker than a frame. */
   async back(): Promise<void> {
+    await this.page.evaluate(() => new Promise(done => requestAnimationFrame(() => setTimeout(done))))
     await this.page.evaluate(() => history.back())
   }
 

@@ -14,15 +14,30 @@ import { Phone } from '../fixtures'
 const home = 'pages/tab/index/index'
 const menu = 'bench/menu'
 const rows = 'bench/rows'
+const classNotices = 'pages_notice/classinform/teacher/teacherform'
+/** What parents open most: a list, a text, a form. */
+const openings = [
+  { under: home, text: '班级通知', route: classNotices },
+  { under: classNotices, text: '明天带彩笔和卡纸', route: 'pages_notice/classinform/teacher/lookinform' },
+  { under: home, text: '请假', route: 'pages_manage/leave/leaveApplyIndex' },
+  { under: home, text: '周五下午召开家长会', route: 'pages_notice/Campusbulletin/Campusbulletin' },
+]
+/** How long a finger rests on the screen. */
+const press = 80
+/** Until a page has arrived, or gone. */
+const slide = 300
 const slowedBy = 4
 const runs = 9
-const frame = 1000 / 60
 
 interface Figure {
   name: string
   value: number
   limit: number
   unit: string
+}
+
+interface TraceEvent {
+  args?: { frame_reporter?: { state: string; has_missing_content: boolean } }
 }
 
 interface Hand {
@@ -39,13 +54,8 @@ const browser = await chromium.launch(config.use?.launchOptions)
 const figures: Figure[] = [
   { name: 'First screen after a cold start', value: await median(firstScreen), limit: 600, unit: 'ms' },
   { name: 'First script, compressed', value: firstScript(), limit: 100, unit: 'kB' },
+  { name: 'A page, from the tap to drawn', value: await slowestOpening(), limit: 60, unit: 'ms' },
   ...(await onePhone(bare.url, async hand => [
-    {
-      name: 'A page, from the tap to drawn',
-      value: await median(() => openPage(hand)),
-      limit: 60,
-      unit: 'ms',
-    },
     { name: 'Closed pages kept in memory', value: await keptPages(hand), limit: 0, unit: '' },
     { name: 'Frames dropped, scrolling 1,000 rows', value: await droppedFrames(hand), limit: 0, unit: '' },
   ])),
@@ -90,20 +100,45 @@ function firstScript(): number {
   return bytes.reduce((sum, size) => sum + size, 0) / 1000
 }
 
-async function openPage({ page, phone }: Hand): Promise<number> {
-  if ((await page.locator('section.top').count()) === 0) {
-    await phone.as(school.people.parentOfTwo)
-    await phone.openTry(menu)
-  }
-  await phone.tap('一页')
-  const drawn = await drawnAt(page, rows)
+async function slowestOpening(): Promise<number> {
+  const times = await onePhone(app.url, async hand => {
+    await hand.phone.as(school.people.parentOfTwo)
+    const medians: number[] = []
+    for (const opening of openings) {
+      await hand.phone.open(opening.under)
+      medians.push(await median(() => openPage(hand, opening)))
+    }
+    return medians
+  })
+  return Math.max(...times)
+}
+
+async function openPage(
+  { page, phone, devtools }: Hand,
+  opening: (typeof openings)[number],
+): Promise<number> {
+  const { under, text, route } = opening
+  const target = phone.top.getByText(text, { exact: true })
+  await target.scrollIntoViewIfNeeded()
+  await page.waitForLoadState('networkidle')
+  const { x, y, width, height } = (await target.boundingBox())!
+  // The test tool's own tap looks for what lies under the finger first, at the page's cost.
+  const touchPoints = [{ x: x + width / 2, y: y + height / 2 }]
+  await devtools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+  await page.waitForTimeout(press)
+  await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  const drawn = await drawnAt(page, route)
   const tapped = await page.evaluate(() => window.tappedAt)
+  await page.waitForTimeout(slide)
   await phone.back()
-  await phone.shows(menu)
+  await phone.shows(under)
+  await page.waitForTimeout(slide)
   return drawn - tapped
 }
 
 async function keptPages({ page, phone, devtools }: Hand): Promise<number> {
+  await phone.as(school.people.parentOfTwo)
+  await phone.openTry(menu)
   for (let count = 0; count < 100; count++) {
     await page.getByText('一页').evaluate((cell: HTMLElement) => cell.click())
     await phone.shows(rows)
@@ -127,24 +162,21 @@ async function keptPages({ page, phone, devtools }: Hand): Promise<number> {
   return kept.result.value as number
 }
 
+/**
+ * What the screen shows late or with holes. The page's own frames would tell less: a list scrolls beside
+ * its script, so the screen keeps moving while that is busy.
+ */
 async function droppedFrames({ page, phone, devtools }: Hand): Promise<number> {
   await phone.tap('长列表')
   await phone.shows(rows)
   await page.getByText('第1000条通知').waitFor({ state: 'attached' })
   return median(async () => {
-    await page.evaluate(() => {
-      const times: number[] = (window.frameTimes = [])
-      const count = (now: number) => {
-        times.push(now)
-        if (window.frameTimes === times) requestAnimationFrame(count)
-      }
-      requestAnimationFrame(count)
-    })
+    await browser.startTracing(page, { categories: ['cc', 'benchmark'] })
     await devtools.send('Input.synthesizeScrollGesture', { x: 180, y: 500, yDistance: -4000, speed: 3000 })
-    const times = await page.evaluate(() => window.frameTimes)
-    return times
-      .slice(1)
-      .reduce((sum, time, index) => sum + Math.round((time - times[index]!) / frame) - 1, 0)
+    const { traceEvents } = JSON.parse(String(await browser.stopTracing())) as { traceEvents: TraceEvent[] }
+    const frames = traceEvents.flatMap(({ args }) => args?.frame_reporter ?? [])
+    if (frames.length < 60) throw new Error(`The browser told of ${frames.length} frames only`)
+    return frames.filter(frame => frame.state === 'STATE_DROPPED' || frame.has_missing_content).length
   }, 3)
 }
 
@@ -153,15 +185,11 @@ function watchDrawn(): void {
   window.drawn = {}
   addEventListener('click', event => (window.tappedAt = event.timeStamp), true)
   const look = () => {
-    const top = document.querySelector<HTMLElement>('section.page.top')
-    const route = top?.dataset.route
-    if (route !== window.inFront) {
-      window.inFront = route
-      if (route && top?.querySelector('.page-body')?.childElementCount) {
-        // After the next frame has gone out.
-        requestAnimationFrame(() => setTimeout(() => (window.drawn[route] = performance.now())))
-      } else window.inFront = undefined
-    }
+    const route = document.querySelector<HTMLElement>('section.page.top')?.dataset.route
+    if (route === window.inFront) return
+    window.inFront = route
+    // After the next frame has gone out.
+    if (route) requestAnimationFrame(() => setTimeout(() => (window.drawn[route] = performance.now())))
   }
   new MutationObserver(look).observe(document, { subtree: true, childList: true, attributes: true })
 }
@@ -193,6 +221,5 @@ declare global {
     drawn: Record<string, number>
     inFront: string | undefined
     tappedAt: number
-    frameTimes: number[]
   }
 }

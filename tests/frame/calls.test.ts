@@ -27,6 +27,8 @@ test('every operation reaches its path by its transport', async ({ app }) => {
     .split('\n')
     .map(line => line.split('\t') as [name: string, transport: string, path: string])
   await app.openTry('try/moves')
+  // What home asks for on its own must not be taken for one of these.
+  await app.page.waitForLoadState('networkidle')
   const asked = await app.page.evaluate(
     async names => {
       const asked: Record<string, string[]> = {}

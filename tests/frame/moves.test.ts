@@ -31,7 +31,7 @@ test('a page reads exactly what it was opened with, also after a reload', async 
   const given = { a: '1&b=2%#?', b: '换行\n"引号" 😀', nothing: undefined, yes: true, roster }
   const read = { a: given.a, b: given.b, yes: 'true', roster: JSON.stringify(roster) }
   await app.openTry(moves)
-  await app.page.evaluate(given => void hands.open('/try/moves' as never, given), given)
+  await app.page.evaluate(async given => void (await hands.open('/try/moves' as never, given)), given)
   const text = () => shownParameters(app).textContent()
   await expect.poll(async () => (await text()) === JSON.stringify(read)).toBe(true)
   await app.page.reload()
@@ -110,6 +110,21 @@ test('a double tap opens a page once, however long its code takes', async ({ app
     await Promise.all([1, 2].map(() => hands.open('/try/ring' as never)))
   })
   expect(await stack(app.page)).toEqual([home, moves, 'try/ring'])
+})
+
+test('while pages slide, no tap reaches the one that is not in front', async ({ app }) => {
+  await app.page.emulateMedia({ reducedMotion: 'no-preference' })
+  await app.openTry(moves)
+  const safe = (move: 'open' | 'back') =>
+    app.page.evaluate(async move => {
+      void (move === 'open' ? hands.open('/try/moves' as never) : hands.back())
+      await new Promise(requestAnimationFrame)
+      const sliding = document.getAnimations().length > 0
+      return sliding && !document.elementFromPoint(20, 400)?.closest('section.page:not(.top)')
+    }, move)
+  expect(await safe('open')).toBe(true)
+  await expect(app.page.locator('section.enter')).toHaveCount(0)
+  expect(await safe('back')).toBe(true)
 })
 
 test('a page that refuses to be left stays, whichever way is tried', async ({ app }) => {

@@ -101,6 +101,8 @@ test('without network or with a slow one, who signs in is told', async ({ app, s
 
 test('the password is remembered only for who wants it', async ({ app, school }) => {
   await app.start({ launchflag: true, account: school.people.classTeacher.telephone })
+  // The push service's name for this phone comes a second after the start; the message below needs it.
+  await app.page.waitForFunction(() => localStorage.getItem('clientid'))
   await app.fill('密码', '123456')
   await app.tap('记住密码')
   await app.tap('登录即表示同意')

@@ -182,7 +182,8 @@ export function usePagedList<T>(
     list.rows.splice(index, 1)
     list.opened = undefined
     shortened = true
-    if (!list.rows.length && list.state === 'more') void more()
+    // A list that is worked off has nothing left to scroll for long before it is empty.
+    if (list.rows.length <= size / 2 && list.state === 'more') void more()
   }
 
   return list

@@ -10,6 +10,7 @@ export {
   goTo,
   headerBack,
   open,
+  pagePainted,
   pages,
   preload,
   relaunch,

@@ -32,6 +32,7 @@ const slide = 260
 const moment = 250
 
 let setup: ScreenSetup
+let painted = Promise.resolve()
 let nextKey = Date.now()
 const loaded = new Map<string, Component>()
 const loading = new Map<string, Promise<Component | undefined>>()
@@ -109,6 +110,14 @@ export function preload(routes: string[]): void {
   idle(() => {
     void fetchCode(next).then(component => component && preload(rest))
   })
+}
+
+/**
+ * Settles when the page that is just opening is on the screen. What it starts behind the scenes may
+ * wait for that: sending one request costs a plain phone half a frame.
+ */
+export function pagePainted(): Promise<void> {
+  return painted
 }
 
 // The stack, for those who look at it
@@ -309,7 +318,10 @@ async function arrange(next: Entry[], animated: boolean): Promise<boolean> {
   if (coming) drawn.value = [...drawn.value, to]
   if (moving && from && next.length >= before.length) to.motion.value = 'enter'
   stack.value = next
-  void follow()
+  foldKeyboard()
+  painted = nextPaint()
+  // The browser takes its time for an entry: the page comes first.
+  void painted.then(follow)
   if (from && from !== to) run(from.life.hide)
   for (const entry of before) {
     if (next.includes(entry) || keptTabs.get(entry.route) === entry) continue
@@ -324,7 +336,24 @@ async function arrange(next: Entry[], animated: boolean): Promise<boolean> {
   to.component.value ??= await code(to.route)
   if (!to.component.value) return false
   await drawnNow
+  await painted
   return true
+}
+
+function foldKeyboard(): void {
+  const field = document.activeElement
+  if (field?.matches('input, textarea, [contenteditable]')) (field as HTMLElement).blur()
+}
+
+/** A window that is out of sight paints nothing and does not hold anybody up. */
+function nextPaint(): Promise<void> {
+  return new Promise(done => {
+    const timer = setTimeout(done, moment)
+    requestAnimationFrame(() => {
+      clearTimeout(timer)
+      setTimeout(done)
+    })
+  })
 }
 
 /** A page that was in sight stays drawn while it slides away, or while another covers it. */
