@@ -4,10 +4,17 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
-import { defineConfig } from 'vite'
+import { defineConfig, type Plugin } from 'vite'
 
 const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.url), 'utf8')) as {
   version: string
+}
+
+/** The icon of the start screen is part of the page: as a picture of its own it would hold up the script. */
+const startIcon: Plugin = {
+  name: 'start-icon',
+  transformIndexHtml: html =>
+    html.replace('<!-- icon -->', readFileSync(new URL('src/icon.svg', import.meta.url), 'utf8')),
 }
 
 export default defineConfig({
@@ -16,6 +23,7 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   plugins: [
     vue(),
+    startIcon,
     icons({ compiler: 'vue3', scale: 1 }),
     // Only Vant's widgets come by their tag, with their styles; our own are imported by name.
     components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
