@@ -126,6 +126,22 @@ test('rows that were dealt with leave no gap behind them', async ({ app }) => {
   expect(await asked(app)).toEqual([1, 2, 2])
 })
 
+test('a list that is worked off fills up by itself, and ends without a word', async ({ app }) => {
+  await list(app, list => list.reload())
+  await answer(app, 0, rows(1, 10))
+  await expect(shown(app)).toHaveCount(10)
+  await list(app, list => [1, 2, 3, 4, 5].forEach(() => list.remove(0)))
+  await answer(app, 1, rows(6, 15))
+  await expect(shown(app)).toHaveText(rows(6, 15).map(row => row.text))
+
+  await list(app, list => [1, 2, 3, 4, 5].forEach(() => list.remove(0)))
+  await answer(app, 2, rows(11, 15))
+  await app.sees('没有更多了')
+  await expect(shown(app)).toHaveCount(5)
+  await expect(app.page.locator('.toast')).toHaveCount(0)
+  expect(await asked(app)).toEqual([1, 1, 1])
+})
+
 test('the row that was opened is brought up to date, or the list if another took its place', async ({
   app,
 }) => {

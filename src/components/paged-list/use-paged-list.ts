@@ -129,7 +129,9 @@ export function usePagedList<T>(
     const fresh = rows && withoutKnown(rows)
     if (!fresh?.length) {
       list.state = rows ? 'end' : 'failed'
-      return void tell()
+      // Rows that stand here already are no news, and no reason to say so.
+      if (!rows?.length) tell()
+      return
     }
     size ||= fresh.length
     lastPage = number
