@@ -1,4 +1,4 @@
-import { layOut } from '../../src/components/home/lay-out'
+import { layOut } from '../../src/features/home/lay-out'
 import { expect, test } from '../fixtures'
 
 const entries = (count: number) =>

@@ -1,5 +1,5 @@
 import { addDays } from '../../src/common/utils/dates'
-import { dayStrip } from '../../src/components/gate/day-strip'
+import { dayStrip } from '../../src/features/gate/day-strip'
 import { expect, test } from '../fixtures'
 
 const gate = 'pages_other/schoolperformance/schoolperindex'

@@ -1,5 +1,5 @@
 import type { Id } from '@/common/types'
-import { leaveStates } from '../leave/requests'
+import { leaveStates } from '../requests'
 
 /** A leave slip: a fixed set of fields and one approver, beside the forms that the school defines. */
 export interface LeaveSlip {

@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { type ApiResponse, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
-import type { LeaveFamily } from '@/components/leave/family'
+import type { LeaveFamily } from '../family'
 import { useOnce } from '@/components/use-once'
 import type { LeaveCodeItem } from './slips'
 
