@@ -2,12 +2,12 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net'
 import { setTimeout as wait } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
-import { readBody, TooLarge, type Body } from './body'
-import { drawing } from './drawings'
-import { sendFile, sendUpload } from './files'
-import { gatePicture } from './gate-pictures'
-import type { Failure } from './ground'
-import { productPicture } from './product-pictures'
+import { readBody, TooLarge, type Body } from './office/body'
+import { drawing } from './office/drawings'
+import { sendFile, sendUpload } from './office/files'
+import { gatePicture } from './gate/gate-pictures'
+import type { Failure } from './office/ground'
+import { productPicture } from './account/product-pictures'
 import { School, type Envelope } from './school'
 
 export interface ServerOptions {

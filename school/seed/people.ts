@@ -1,4 +1,4 @@
-import { digest } from '../digest'
+import { digest } from '../office/digest'
 import type { Directory } from '../records/directory'
 import type { Account, Post, PostKind, SchoolClass, Student } from '../records/types'
 import { nameGiver } from './names'

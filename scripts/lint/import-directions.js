@@ -10,16 +10,18 @@ const mayUse = {
   utils: ['platform', 'common', 'api', 'base'],
   App: ['platform', 'common', 'api', 'utils', 'base'],
   components: ['platform', 'common', 'api', 'utils', 'App', 'base'],
-  pages: ['platform', 'common', 'api', 'utils', 'App', 'components', 'base'],
+  features: ['platform', 'common', 'api', 'utils', 'App', 'components', 'base'],
+  pages: ['platform', 'common', 'api', 'utils', 'App', 'components', 'features', 'base'],
   school: ['types'],
 }
 
-/** The folder that a file counts to; pages also tell their feature, the second folder of a route. */
+/** The folder that a file counts to, and in it the room of its feature: of a page the second folder of its route. */
 function placeOf(file) {
   const [top, folder = '', inner = ''] = path.relative(root, file).split(path.sep)
   if (top === 'school') return { layer: 'school' }
   if (top !== 'src') return { layer: 'outside' }
   if (folder.startsWith('pages') && inner) return { layer: 'pages', feature: `${folder}/${inner}` }
+  if (folder === 'features') return { layer: 'features', feature: `${folder}/${inner}` }
   if (folder === 'common' && /^types(\.ts)?$/.test(inner)) return { layer: 'common', types: true }
   if (folder === 'common') return { layer: inner === 'api' || inner === 'utils' ? inner : 'common' }
   return { layer: folder in mayUse && folder !== 'pages' ? folder : 'base' }
@@ -34,15 +36,15 @@ function resolve(from, request) {
 function complaint(from, to) {
   const allowed = mayUse[from.layer]
   if (!allowed || to.layer === 'outside') return
-  if (from.layer === 'pages' && to.layer === 'pages') {
-    return from.feature === to.feature ? undefined : `${from.feature} must not use pages of ${to.feature}`
+  if (from.layer === to.layer) {
+    return from.feature === to.feature ? undefined : `${from.feature} must not use ${to.feature}`
   }
-  if (from.layer === to.layer || allowed.includes(to.layer)) return
+  if (allowed.includes(to.layer)) return
   if (to.types && allowed.includes('types')) return
   return `${from.layer} must not use ${to.layer}`
 }
 
-/** Keeps imports pointing downwards: platform, common, App, components, pages. */
+/** Keeps imports pointing downwards (platform, common, App, components, features, pages), and features apart. */
 export default {
   meta: { type: 'problem', schema: [], messages: { upwards: '{{complaint}} ("{{source}}").' } },
   create(context) {

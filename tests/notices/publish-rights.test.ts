@@ -1,6 +1,6 @@
 import { expect } from '@playwright/test'
-import type { NoticeFamily } from '../../school/notices'
-import type { Page } from '../../school/operation'
+import type { NoticeFamily } from '../../school/notices/notices'
+import type { Page } from '../../school/office/operation'
 import type { Account } from '../../school/records/types'
 import { School } from '../../school/school'
 import { Client, test } from '../school/client'

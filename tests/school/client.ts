@@ -1,5 +1,5 @@
 import { test as base } from '@playwright/test'
-import { digest } from '../../school/digest'
+import { digest } from '../../school/office/digest'
 import type { Account, Identity } from '../../school/records/types'
 import type { Envelope } from '../../school/school'
 import { startServer, type SchoolServer } from '../../school/server'

@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test'
-import { Fields } from '../../school/fields'
-import { paged } from '../../school/operation'
+import { Fields } from '../../school/office/fields'
+import { paged } from '../../school/office/operation'
 
 const form = (text: string) => new Fields(new URLSearchParams(text))
 

@@ -1,0 +1,107 @@
+import { attendanceCard } from './attendance-card'
+import { menuOf, toItem } from './menu'
+import { menuIds } from './menu-entries'
+import { refuse, type Operations } from '../office/operation'
+import type { Account, Identity } from '../records/types'
+import type { School } from '../school'
+
+export interface SharedFiles {
+  classId: number
+  /** Missing when they are for the whole class. */
+  studentId?: number
+  attachments: number[]
+  by: Identity
+  time: string
+}
+
+/** The home screen: menu, large screen in the classroom, files shared with a class. */
+export class Home {
+  readonly shares: SharedFiles[] = []
+  readonly #cards = new Map<string, (identity: Identity) => unknown>()
+  /** Who left the classroom's large screen signed in. */
+  readonly #onLargeScreen = new Set<Account>()
+
+  constructor(private readonly school: School) {
+    this.fillCard('AttendanceStatistics', identity => ({ CountData: [attendanceCard(school, identity)] }))
+    this.signInOnLargeScreen(school.people.gradeLeader)
+    school.attachments.keepWhile(id => this.shares.some(({ attachments }) => attachments.includes(id)))
+  }
+
+  /** A feature gives the figures and texts that its entries show on the home screen, by their menu key. */
+  fillCard(menuKey: string, data: (identity: Identity) => unknown): void {
+    this.#cards.set(menuKey, data)
+  }
+
+  signInOnLargeScreen(account: Account): void {
+    this.#onLargeScreen.add(account)
+  }
+
+  menu(identity: Identity) {
+    const groups = menuOf({
+      identity,
+      kindergarten: identity.organizeName.endsWith('幼儿园'),
+      holds: post => this.school.directory.holdsPost(identity, post),
+      today: this.school.today(),
+    })
+    return groups.map(({ name, links, entries }) => ({
+      groupName: name,
+      type: links ? 3 : 1,
+      menuList: entries.map(one => toItem(one, this.#cards.get(one.key ?? '')?.(identity))),
+    }))
+  }
+
+  /** How wide an identity may publish under an entry of its menu, and whether it may at all. */
+  rights(identity: Identity, menuId: number | undefined): { level: number; add: boolean } {
+    // Parents post among the members of their class.
+    if (identity.identity === 2) return { level: 3, add: menuId === menuIds.circle }
+    const level = this.school.directory.mayAddress(identity)
+    const onMenu = this.menu(identity).some(({ menuList }) => menuList.some(item => item.menuId === menuId))
+    return { level: level ?? 3, add: level !== undefined && (menuId === undefined || onMenu) }
+  }
+
+  #share(identity: Identity, { studentId, attachmentList }: Share, classId: number): void {
+    const attachments = this.school.attachments.items(attachmentList ?? []).map(({ id }) => id)
+    if (!attachments.length) refuse('请选择要分享的文件')
+    const time = this.school.time()
+    const child = Number(studentId) || undefined
+    this.shares.unshift({ classId, studentId: child, attachments, by: identity, time })
+    this.school.messages.send({
+      to: this.school.directory.parentsOf({ classId, studentId: child }),
+      title: '课堂分享',
+      body: `${identity.userName}老师分享了${attachments.length}个课堂文件`,
+      openPage: '/pages_class/studentClass/index',
+      menuKey: 'ClassPerformance',
+    })
+  }
+
+  readonly operations: Operations = {
+    'api-home/selHome': ({ identity }) => {
+      const picture = identity.organizeName.endsWith('幼儿园') ? 'kindergarten' : 'school'
+      return {
+        headData: { classCode: `/schoolApp/images/home/${picture}.svg` },
+        data: this.menu(identity),
+      }
+    },
+    'api-home/getMenuByPhotograph': ({ identity }) =>
+      identity.identity === 1 && identity.classId !== undefined ? 1 : 0,
+    'api-home/isLogin': ({ account }) => (this.#onLargeScreen.has(account) ? 1 : 0),
+    'api-home/doOUt': ({ account }) => void this.#onLargeScreen.delete(account),
+    // The button in the middle of the tab bar asks before it opens the camera.
+    'api-homework/getTeacherBeltStudent': ({ identity }) =>
+      this.school.directory.classesTaughtBy(identity).length || refuse('您还没有任教的班级'),
+    'api-shareFiles/addShareFiles': ({ fields, identity }) => {
+      const classId = fields.number('classId') ?? identity.classId
+      const mayShare = this.school.directory.classesTaughtBy(identity).some(one => one.classId === classId)
+      if (classId === undefined || !mayShare) refuse('只能分享给自己任教的班级')
+      const shares = fields.json<Share[]>('shareFilesList')
+      if (!Array.isArray(shares)) refuse('请选择要分享的文件')
+      for (const share of shares) this.#share(identity, share, classId)
+      return '分享成功'
+    },
+  }
+}
+
+interface Share {
+  studentId?: number | string
+  attachmentList?: (number | string)[]
+}

@@ -1,0 +1,337 @@
+import dayjs from 'dayjs'
+import { paged, refuse, type Call, type Operations } from '../office/operation'
+import type {
+  ContentType,
+  FormContent,
+  FormModel,
+  LeaveCommit,
+  LeaveFamily,
+  LeaveResult,
+} from '../records/leave'
+import type { Identity, PostKind, Student } from '../records/types'
+import type { School } from '../school'
+
+export interface NewLeave {
+  by: Identity
+  /** Of a student leave; a parent's own child without it. */
+  student?: Student
+  /** The form, by its title or its record; the first leave form without it. */
+  form?: string | FormModel
+  /** The answers as the app sends them; without them they are made of the next three. */
+  results?: LeaveResult[]
+  matter?: string
+  startTime?: string
+  endTime?: string
+  nesting?: number
+  /** The agreed leave that this is the report of. */
+  reportOf?: LeaveCommit
+}
+
+const modelTypes = { leave: 1, subForm: 1, report: 2, makeUp: 5 } as const
+export const detailPages = {
+  student: '/pages_manage/leave/leaveDetail',
+  staff: '/pages_manage/teacherLeave/leaveDetail',
+}
+const menuKeys = { student: 'LeaveApproval', staff: 'StaffLeaveApproval' }
+
+/** The requests of one family: how they are filed, who has to do with them, and how they are read. */
+export class LeaveBook {
+  /** Newest first. */
+  readonly commits: LeaveCommit[] = []
+
+  constructor(
+    protected readonly school: School,
+    readonly family: LeaveFamily,
+    readonly models: FormModel[],
+  ) {
+    school.attachments.keepWhile(id =>
+      this.commits.some(({ model, results }) =>
+        results.some(
+          ({ contentId, result }) => contentOf(model, contentId)?.type === 4 && ids(result).includes(id),
+        ),
+      ),
+    )
+  }
+
+  /** Files a request, and puts it before those who decide. */
+  file(request: NewLeave): LeaveCommit {
+    const commit = this.record(request)
+    if (commit.nesting < 2) this.putBefore(commit, commit.one)
+    return commit
+  }
+
+  /** Files a request without a word to anybody. */
+  record({ by, form, nesting = 1, reportOf, ...answers }: NewLeave): LeaveCommit {
+    const student = answers.student ?? (by.identity === 2 ? this.school.directory.student(by.id) : undefined)
+    const model = this.model(form)
+    const results = answers.results ?? this.#written(model, answers)
+    const parts = this.#partsOf(by, model, results)
+    const about = student ?? by
+    const place = { schoolId: about.schoolId, gradeNum: about.gradeNum, classId: about.classId }
+    const schoolClass = this.school.directory.class(about.classId)
+    const commit: LeaveCommit = {
+      ...place,
+      ...this.flow(model, by, student),
+      id: this.school.nextId(),
+      family: this.family,
+      model,
+      modelType: modelTypes[model.kind],
+      fixedFormwork: model.title,
+      nesting,
+      applicant: by,
+      student,
+      className: schoolClass ? schoolClass.gradeName + schoolClass.className : by.roleName,
+      userName: about.userName,
+      results,
+      matter: this.#said(model, results, ({ type }) => type === 3),
+      startTime: this.#said(model, results, ({ fixedFormwork }) => fixedFormwork === 2),
+      endTime: this.#said(model, results, ({ fixedFormwork }) => fixedFormwork === 3),
+      commitTime: this.school.time().slice(0, 16),
+      status: 0,
+      status2: 0,
+      approveName: '',
+      approveName2: '',
+      approveTime: '',
+      reject: '',
+      reportFlag: 0,
+      reportModelId: null,
+      reportTitle: '',
+      reportId: null,
+      reportType: null,
+      partOf: reportOf,
+    }
+    for (const part of parts) part.partOf = commit
+    if (reportOf) Object.assign(reportOf, { reportId: commit.id, reportType: 0 })
+    this.commits.unshift(commit)
+    return commit
+  }
+
+  /** Makes the request a matter of these people: to-do list, message, push. */
+  putBefore(commit: LeaveCommit, people: Identity[]): void {
+    const { id, family, fixedFormwork, className, userName, matter, startTime, endTime } = commit
+    const openPage = `${detailPages[family]}?id=${id}&isTeacher=1`
+    const name = `${userName}的${fixedFormwork}`
+    this.school.todos.add({
+      ...{ id, type: 1, pagePath: openPage, to: people, name, content: matter, reason: matter },
+      ...{ fixedFormwork, className, userName, startTime, endTime, leaveType: commit.modelType, status: 0 },
+      userFlag: family === 'staff' ? 1 : 0,
+    })
+    this.school.messages.send({
+      to: people,
+      title: '请假审批',
+      body: `${className} ${name}等待您审批`,
+      openPage,
+      menuKey: menuKeys[family],
+    })
+  }
+
+  model(form?: string | number | FormModel): FormModel {
+    if (typeof form === 'object') return form
+    const found = this.models.find(({ id, kind, title }) =>
+      form === undefined ? kind === 'leave' : id === Number(form) || title === form,
+    )
+    return found ?? refuse('表单不存在')
+  }
+
+  /** Who decides and who gets a copy, for one applicant; nobody decides on their own request while others can. */
+  flow({ flow }: FormModel, by: Identity, student?: Student) {
+    const { schoolId, gradeNum, classId } = student ?? by
+    const people = (posts: PostKind[]) => {
+      const all = posts.flatMap(kind => this.school.directory.holders(kind, { schoolId, gradeNum, classId }))
+      const others = all.filter(({ id }) => by.identity !== 1 || id !== by.id)
+      return others.length ? others : all
+    }
+    const one = people(flow.one)
+    const two = people(flow.two)
+    return { one, two, cc: people(flow.cc).filter(person => !isAmong([...one, ...two], person)) }
+  }
+
+  commit(id: number | string | null | undefined): LeaveCommit | undefined {
+    return this.commits.find(commit => commit.id === Number(id))
+  }
+
+  /** The requests of an identity: a parent's are those of the child, whoever filed them. */
+  isOwn({ applicant, student }: LeaveCommit, identity: Identity): boolean {
+    if (identity.identity === 2) return student?.studentId === identity.id
+    return applicant.identity === 1 && applicant.id === identity.id
+  }
+
+  /** An agreed leave that still needs a report from this identity. */
+  reported(id: number | undefined, identity: Identity): LeaveCommit {
+    const leave = this.commit(id)
+    if (!leave || !this.isOwn(leave, identity) || !leave.reportFlag) return refuse('该请假无需提交报备')
+    return leave.reportType === 0 || leave.reportType === 1 ? refuse('报备已提交') : leave
+  }
+
+  /** The lists of requests: one's own, those to decide, those copied to one. */
+  protected lists(prefix: string): Operations {
+    return {
+      [`${prefix}SelLeaveCommitList`]: call => {
+        const { fields, identity } = call
+        const waits = (commit: LeaveCommit) => isAmong(turnOf(commit), identity)
+        if (fields.number('type') !== 2) {
+          return this.#listed(call, commit => this.isOwn(commit, identity) && hasState(commit, call))
+        }
+        if (fields.number('status') === 0) return this.#listed(call, waits)
+        return this.#listed(call, commit => {
+          const { one, two, status } = commit
+          const asked = isAmong(status === 1 ? [...one, ...two] : one, identity)
+          return asked && !waits(commit) && hasState(commit, call)
+        })
+      },
+      [`${prefix}SelLeaveCommitCc`]: call =>
+        this.#listed(call, commit => isAmong(commit.cc, call.identity) && hasState(commit, call)),
+    }
+  }
+
+  /** The newest requests that the filters of a call let through, one page of them. */
+  #listed(call: Call, belongs: (commit: LeaveCommit) => boolean) {
+    const { fields } = call
+    const title = fields.text('title').trim()
+    const gradeNum = fields.number('gradeNum')
+    const classId = fields.number('classId')
+    const [first, last] = this.#period(call)
+    const rows = this.commits
+      .filter(belongs)
+      // A form within a request, and the report of a leave, are read with what they belong to.
+      .filter(({ nesting, partOf }) => nesting < 2 && !partOf)
+      .filter(commit => classId === undefined || commit.classId === classId)
+      .filter(commit => gradeNum === undefined || commit.gradeNum === gradeNum)
+      .filter(commit => fields.number('leaveType') !== 1 || commit.modelType === 5)
+      .filter(({ commitTime }) => commitTime >= first && commitTime.slice(0, 10) <= last)
+      .filter(({ userName, fixedFormwork, matter }) =>
+        `${userName} ${fixedFormwork} ${matter}`.includes(title),
+      )
+    return paged(rows, call).records.map(commit => this.row(commit))
+  }
+
+  /** A request as lists show it. */
+  row(commit: LeaveCommit) {
+    const { family, model, applicant, student, results, one, two, cc, partOf, ...row } = commit
+    return { ...row, replyType: model.replyType }
+  }
+
+  /** The answers in words, as the detail pages show them. */
+  answers({ model, results }: LeaveCommit) {
+    return model.contents.map(content => {
+      const result = results.find(({ contentId }) => contentId === content.id)?.result
+      return {
+        contentId: content.id,
+        title: content.title,
+        required: content.required,
+        type: content.type,
+        value: inWords(content, result),
+        listAtt: content.type === 4 ? this.school.attachments.items(ids(result)) : [],
+      }
+    })
+  }
+
+  /** A form as the app draws it; pages read the choices under either name. */
+  contents({ contents }: FormModel) {
+    return contents.map(({ options, ...content }) => ({
+      ...content,
+      leaveOptionsList: options,
+      teacherLeaveOptionsList: options,
+    }))
+  }
+
+  /** The forms within a request: filed before it, by the same person, and part of nothing else. */
+  #partsOf(by: Identity, model: FormModel, results: LeaveResult[]): LeaveCommit[] {
+    return model.contents.flatMap(({ id, type, required }) => {
+      const result = results.find(({ contentId }) => contentId === id)?.result
+      if (required && blank(result)) refuse('请填写好带星的选项')
+      if (type !== 7 || blank(result)) return []
+      const part = this.commit((result as { leaveId?: number }).leaveId)
+      return part && part.applicant.token === by.token && !part.partOf
+        ? part
+        : refuse('子表单不存在，请重新填写')
+    })
+  }
+
+  #said(model: FormModel, results: LeaveResult[], which: (content: FormContent) => boolean): string {
+    const content = model.contents.find(which)
+    return content ? inWords(content, results.find(({ contentId }) => contentId === content.id)?.result) : ''
+  }
+
+  /** Plausible answers for a request made in a few words. */
+  #written(model: FormModel, { matter = '家中有事', startTime, endTime }: Partial<NewLeave>): LeaveResult[] {
+    const day = dayjs(this.school.now()).add(1, 'day').format('YYYY-MM-DD')
+    const texts: Partial<Record<ContentType, string>> = { 2: startTime ?? `${day} 08:00`, 3: matter }
+    return model.contents.map(({ id, type, required, fixedFormwork, options }) => {
+      if (fixedFormwork === 3) return { contentId: id, result: endTime ?? `${day} 18:00` }
+      if (type === 4 && required) return { contentId: id, result: this.#picture() }
+      return { contentId: id, result: texts[type] ?? (required ? options[0]?.id : null) }
+    })
+  }
+
+  #picture(): number {
+    const [account] = this.school.directory.accounts
+    const bytes = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 3"/>')
+    return this.school.attachments.add(account, { name: '病历.svg', type: 'image/svg+xml', bytes }).id
+  }
+
+  /** First and last day of the time filter. */
+  #period({ fields }: Call): [string, string] {
+    const now = dayjs(this.school.now())
+    const monday = now.subtract((now.day() + 6) % 7, 'day')
+    const starts: Record<number, string> = {
+      1: this.school.today(),
+      2: monday.format('YYYY-MM-DD'),
+      3: now.format('YYYY-MM-01'),
+      4: this.school.semesters()[0].startTime,
+    }
+    const start = starts[fields.number('isType') ?? 0]
+    return start ? [start, '9999'] : [fields.text('startTime'), fields.text('endTime') || '9999']
+  }
+}
+
+/** The state that counts: of the second level once it has decided. */
+export function stateOf({ status, status2 }: LeaveCommit): number {
+  return status2 || status
+}
+
+function hasState(commit: LeaveCommit, { fields }: Call): boolean {
+  const status = fields.number('status')
+  return status === undefined || stateOf(commit) === status
+}
+
+/** Who decides on the request itself next. */
+export function decidersOf({ status, status2, one, two }: LeaveCommit): Identity[] {
+  if (status === 0) return one
+  return status === 1 && status2 === 0 ? two : []
+}
+
+/** Who has something to do with it next; the one who agreed to a leave also reads its report. */
+function turnOf(commit: LeaveCommit): Identity[] {
+  return commit.reportType === 0 ? commit.one : decidersOf(commit)
+}
+
+export function isAmong(people: Identity[], identity: Identity): boolean {
+  return people.some(({ token }) => token === identity.token)
+}
+
+/** People of a flow, as pages show them. */
+export function named(people: Identity[]) {
+  return people.map(({ id, userName }) => ({ teacherId: id, teacherName: userName }))
+}
+
+function contentOf({ contents }: FormModel, id: number): FormContent | undefined {
+  return contents.find(content => content.id === id)
+}
+
+function ids(result: unknown): number[] {
+  return blank(result) ? [] : String(result).split(',').map(Number)
+}
+
+function blank(result: unknown): boolean {
+  return result === undefined || result === null || String(result).trim() === ''
+}
+
+function inWords({ type, options, fixedFormwork }: FormContent, result: unknown): string {
+  if (blank(result) || type === 4) return ''
+  if (type === 7) return JSON.stringify(result)
+  if (type !== 1 && type !== 5 && type !== 6) return String(result)
+  const chosen = options.filter(({ id }) => ids(result).includes(id)).map(({ options: text }) => text)
+  // A staff form sends the start that is picked from a list by its text.
+  return chosen.join('、') || (fixedFormwork === 2 ? String(result) : '')
+}

@@ -1,0 +1,199 @@
+import { decidersOf, detailPages, isAmong, named, type LeaveBook } from './leave-book'
+import { refuseReader } from '../office/other-identity'
+import { refuse, type Call, type Operations } from '../office/operation'
+import type { LeaveCommit } from '../records/leave'
+import type { Identity } from '../records/types'
+import type { School } from '../school'
+
+export interface Verdict {
+  status: 1 | 2
+  reject?: string
+  /** Asks for a report on return: the id of its form, or just any. */
+  report?: number | true
+}
+
+/** What becomes of a request: who may read it, decide on it and withdraw it, and the report that may follow. */
+export class LeaveDecisions {
+  readonly operations: Operations
+
+  constructor(private readonly school: School) {
+    const { leave, staffLeave, directory } = school
+    this.operations = {
+      ...this.#operationsOf(leave, 'api-leave/Commit/', commit => ({
+        ...leave.row(commit),
+        ...flowOf(commit),
+        schoolWxmpLeaveResultList: leave.answers(commit),
+      })),
+      ...this.#operationsOf(staffLeave, 'api-teacher/leave/Commit/', (commit, reader) => ({
+        dataBean: {
+          ...staffLeave.row(commit),
+          schoolWxmpTeacherLeaveResultList: staffLeave.answers(commit),
+        },
+        one: named(commit.one).map(person => ({ ...person, approve: Number(commit.status === 1) })),
+        two: named(commit.two).map(person => ({ ...person, approve: Number(commit.status2 === 1) })),
+        cc: named(commit.cc),
+        bnt: isAmong(decidersOf(commit), reader) ? 1 : null,
+      })),
+      'api-teacher/leave/Commit/selAllClass': ({ identity }) =>
+        directory.grades
+          .filter(({ schoolId }) => schoolId === identity.schoolId)
+          .map(({ gradeId, gradeNum, gradeName }) => ({ id: gradeId, gradeNum, gradeName })),
+    }
+  }
+
+  /** Decides the level whose turn it is; whoever comes second reads who was first. */
+  decide(book: LeaveBook, commit: LeaveCommit, by: Identity, { status, reject = '', report }: Verdict): void {
+    if (!isAmong(decidersOf(commit), by)) refuse(whyNot(commit, by))
+    if (status === 2 && !reject.trim()) refuse('请填写驳回理由')
+    const first = commit.status === 0
+    const level = first
+      ? { status, approveName: by.userName }
+      : { status2: status, approveName2: by.userName }
+    Object.assign(commit, level, { approveTime: this.school.time(), reject: status === 2 ? reject : '' })
+    this.#settle(commit)
+
+    if (status === 1 && first && commit.two.length) return book.putBefore(commit, commit.two)
+    if (status === 1 && report) askForReport(book, commit, report)
+    this.#answerApplicant(commit)
+    if (status === 1) this.#sendCopies(commit)
+  }
+
+  /** Only what nobody has decided yet can be taken back, and only by those whose request it is. */
+  withdraw(book: LeaveBook, commit: LeaveCommit, by: Identity): void {
+    if (!book.isOwn(commit, by)) refuse('只能撤销自己的申请')
+    if (commit.status !== 0) refuse(commit.status === 3 ? '该申请已撤销' : '该申请已审批，不能撤销')
+    commit.status = 3
+    this.#settle(commit)
+  }
+
+  /** Nobody has to act on it as it stood until now. */
+  #settle(commit: LeaveCommit): void {
+    if (commit.modelType === 2 && commit.partOf) commit.partOf.reportType = commit.status
+    this.school.todos.done(commit.id)
+    for (const person of [...commit.one, ...commit.two]) this.#read(commit, person)
+  }
+
+  #read(commit: LeaveCommit, person: Identity): void {
+    for (const view of ['', '&isTeacher=1', '&isTeacher=2']) {
+      this.school.messages.markRead(person, { openPage: pageOf(commit, view) })
+    }
+  }
+
+  /** A student's leave concerns the parents, whoever filed it. */
+  #answerApplicant(commit: LeaveCommit): void {
+    const { applicant, student, fixedFormwork, userName, reject, reportFlag, reportTitle } = commit
+    const refused = commit.status === 2 || commit.status2 === 2
+    const owed = reportFlag ? `，请提交${reportTitle}` : ''
+    this.school.messages.send({
+      to: [
+        ...(applicant.identity === 1 ? [applicant] : []),
+        ...(student ? this.school.directory.parentsOf(student) : []),
+      ],
+      title: refused ? '申请被驳回' : '申请已同意',
+      body: `${userName}的${fixedFormwork}${refused ? `被驳回：${reject}` : `已同意${owed}`}`,
+      // A report is read, and filed again, from its leave.
+      openPage: pageOf(commit.partOf ?? commit),
+    })
+  }
+
+  #sendCopies(commit: LeaveCommit): void {
+    const { className, userName, fixedFormwork } = commit
+    const body = `${className} ${userName}的${fixedFormwork}已同意`
+    this.school.messages.send({
+      to: commit.cc,
+      title: '请假抄送',
+      body,
+      openPage: pageOf(commit, '&isTeacher=2'),
+    })
+  }
+
+  #operationsOf(
+    book: LeaveBook,
+    prefix: string,
+    answer: (commit: LeaveCommit, reader: Identity) => unknown,
+  ): Operations {
+    /** Whose request it is, who decides on it, who gets a copy; the same for all that belongs to it. */
+    const concerns = (commit: LeaveCommit, reader: Identity): boolean =>
+      book.isOwn(commit, reader) ||
+      isAmong([...commit.one, ...commit.two, ...commit.cc], reader) ||
+      (commit.partOf !== undefined && concerns(commit.partOf, reader))
+    const read = (call: Call): LeaveCommit => {
+      const { fields, identity } = call
+      const commit = book.commit(fields.number('id')) ?? refuse('申请不存在')
+      if (!concerns(commit, identity)) refuseReader(call, one => concerns(commit, one), '申请不存在')
+      this.#read(commit, identity)
+      return commit
+    }
+    const owed = ({ identity }: Call) =>
+      book.commits.filter(
+        commit =>
+          book.isOwn(commit, identity) && commit.reportFlag && ![0, 1].includes(commit.reportType ?? -1),
+      )
+
+    return {
+      [`${prefix}SelLeaveCommitOne`]: call => answer(read(call), call.identity),
+      [`${prefix}SelLeaveCommitAndModel`]: call => {
+        const commit = read(call)
+        const model = book.model(commit.reportModelId ?? refuse('该请假无需提交报备'))
+        const contents = book.contents(model)
+        return {
+          reportModel: {
+            id: model.id,
+            leaveContentBeanList: contents,
+            teacherLeaveContentBeanList: contents,
+          },
+          leaveCommit: { ...book.row(commit), ...flowOf(commit) },
+        }
+      },
+      [`${prefix}SelLeaveCommitRevoke`]: ({ fields, identity }) => {
+        const commits = fields.list('id').map(id => book.commit(id) ?? refuse('申请不存在'))
+        const status = fields.number('status')
+        for (const commit of commits) {
+          if (status === 3) this.withdraw(book, commit, identity)
+          else if (status !== 1 && status !== 2) refuse('审批状态有误')
+          else {
+            const report = fields.number('reportFlag') === 1 && (fields.number('reportModelId') ?? true)
+            this.decide(book, commit, identity, {
+              status,
+              reject: fields.text('reject'),
+              report: report || undefined,
+            })
+          }
+        }
+      },
+      [`${prefix}SelNewReportNum`]: call => {
+        if (call.fields.number('type') === 1) return owed(call).length
+        return owed(call).map(({ id, reportId, approveTime }) => {
+          const report = book.commit(reportId)
+          return {
+            id,
+            reportId,
+            approveTime: report?.approveTime || approveTime,
+            reportReject: report?.reject,
+          }
+        })
+      },
+    }
+  }
+}
+
+const flowOf = ({ one, cc }: LeaveCommit) => ({ listTeacher: named(one), listCc: named(cc) })
+
+function pageOf({ family, id }: LeaveCommit, view = ''): string {
+  return `${detailPages[family]}?id=${id}${view}`
+}
+
+/** Only leaves are followed by reports, and only where the school has a form for them. */
+function askForReport(book: LeaveBook, commit: LeaveCommit, wanted: number | true): void {
+  const forms = book.models.filter(({ kind }) => kind === 'report')
+  const form = forms.find(({ id }) => id === wanted) ?? forms[0]
+  if (commit.modelType !== 1 || !form) return
+  Object.assign(commit, { reportFlag: 1, reportModelId: form.id, reportTitle: form.title })
+}
+
+function whyNot({ status, one, two, approveName, approveName2 }: LeaveCommit, by: Identity): string {
+  if (!isAmong([...one, ...two], by)) return '您没有审批该申请的权限'
+  if (status === 3) return '该申请已撤销'
+  if (!approveName) return '还没有轮到您审批'
+  return `该申请已由${approveName2 || approveName}审批`
+}

@@ -1,0 +1,63 @@
+import { LeaveBook, named } from './leave-book'
+import { formMaker, studentForms } from './leave-forms'
+import { refuse, type Operations } from '../office/operation'
+import type { LeaveResult } from '../records/leave'
+import type { Identity, Student } from '../records/types'
+import type { School } from '../school'
+import { seedLeaves } from './first-leaves'
+
+/** Leave of students, and the forms that the school defines for it. */
+export class Leave extends LeaveBook {
+  constructor(school: School) {
+    super(school, 'student', studentForms(formMaker(school)))
+    seedLeaves(this, school)
+  }
+
+  /** A parent files for the own child, a teacher for the students of the own class or grade. */
+  #studentOf(identity: Identity, studentId: number | undefined): Student {
+    const { directory } = this.school
+    if (identity.identity === 2) {
+      if (studentId !== undefined && studentId !== identity.id) refuse('只能为自己的孩子请假')
+      return directory.student(identity.id) ?? refuse('学生不存在')
+    }
+    const student = directory.student(studentId) ?? refuse('请从班级点名中选择学生')
+    const mayFile = directory.addressableClasses(identity).some(({ classId }) => classId === student.classId)
+    return mayFile ? student : refuse('只能为本班学生请假')
+  }
+
+  readonly operations: Operations = {
+    ...this.lists('api-leave/Commit/'),
+
+    'api-leave/Model/SelLeaveType': ({ fields, account }) =>
+      account &&
+      this.models
+        .filter(({ kind }) => kind === (fields.number('type') === 2 ? 'report' : 'leave'))
+        .map(({ id, title }) => ({ id, title })),
+
+    'api-leave/Model/SelLeaveCommitModel': ({ fields, identity }) => {
+      const model = this.model(fields.number('type'))
+      const studentId = fields.number('studentId')
+      // An approver looks at report forms without a student.
+      const student = identity.identity === 1 && !studentId ? undefined : this.#studentOf(identity, studentId)
+      const { one, cc } = student ? this.flow(model, identity, student) : { one: [], cc: [] }
+      return {
+        id: model.id,
+        leaveContentBeanList: this.contents(model),
+        approver: named(one),
+        listCc: named(cc),
+      }
+    },
+
+    'api-leave/Commit/AddLeaveCommit': ({ fields, identity }) => {
+      const reportOf = fields.has('leaveId') ? this.reported(fields.number('leaveId'), identity) : undefined
+      return this.file({
+        by: identity,
+        student: reportOf?.student ?? this.#studentOf(identity, fields.number('student_id')),
+        form: this.model(fields.number('modelId')),
+        results: fields.json<LeaveResult[]>('leaveResultList') ?? refuse('表单内容有误'),
+        nesting: fields.number('nesting') ?? 1,
+        reportOf,
+      }).id
+    },
+  }
+}

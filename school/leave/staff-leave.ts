@@ -1,0 +1,55 @@
+import { LeaveBook, named } from './leave-book'
+import { formMaker, staffForms } from './leave-forms'
+import { refuse, type Operations } from '../office/operation'
+import type { LeaveResult } from '../records/leave'
+import type { Identity } from '../records/types'
+import type { School } from '../school'
+import { seedLeaves } from './first-leaves'
+
+/** Leave of staff, and the punches that they make up for. */
+export class StaffLeave extends LeaveBook {
+  constructor(school: School) {
+    super(
+      school,
+      'staff',
+      staffForms(formMaker(school), () => school.now()),
+    )
+    seedLeaves(this, school)
+  }
+
+  readonly operations: Operations = {
+    ...this.lists('api-teacher/leave/Commit/'),
+
+    'api-teacher/leave/Model/SelLeaveType': ({ fields, identity }) => {
+      const kinds = { 1: ['leave'], 2: ['report'] }[fields.number('type') ?? 0] ?? ['leave', 'makeUp']
+      return (
+        staff(identity) &&
+        this.models.filter(({ kind }) => kinds.includes(kind)).map(({ id, title }) => ({ id, title }))
+      )
+    },
+
+    'api-teacher/leave/Model/SelLeaveCommitModel': ({ fields, identity }) => {
+      const model = this.model(fields.number('type'))
+      const { one, two, cc } = this.flow(model, staff(identity))
+      return {
+        model: { id: model.id, teacherLeaveContentBeanList: this.contents(model) },
+        one: named(one),
+        two: named(two),
+        cc: named(cc),
+      }
+    },
+
+    'api-teacher/leave/Commit/AddLeaveCommit': ({ fields, identity }) =>
+      this.file({
+        by: staff(identity),
+        form: this.model(fields.number('modelId')),
+        results: fields.json<LeaveResult[]>('leaveResultList') ?? refuse('表单内容有误'),
+        nesting: fields.number('nesting') ?? 1,
+        reportOf: fields.has('leaveId') ? this.reported(fields.number('leaveId'), identity) : undefined,
+      }).id,
+  }
+}
+
+function staff(identity: Identity): Identity {
+  return identity.identity === 1 ? identity : refuse('仅限教职工使用')
+}

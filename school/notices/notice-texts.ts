@@ -1,0 +1,118 @@
+import { noticeFamilies, type NoticeFamily } from './notices'
+import { paged, refuse, type Call, type Operations } from '../office/operation'
+import type { Identity } from '../records/types'
+import type { School } from '../school'
+import { templateTexts } from './first-notice-texts'
+
+interface StoredText {
+  id: number
+  family: NoticeFamily
+  kind: 'draft' | 'template'
+  owner: Identity
+  /** Everybody may write from it; only its owner changes it. */
+  public: boolean
+  title: string
+  content: string
+  attachments: number[]
+  time: string
+}
+
+/** What is written but not sent: drafts, which publishing uses up, and templates. */
+export class NoticeTexts {
+  /** Newest first. */
+  #texts: StoredText[] = []
+
+  constructor(private readonly school: School) {
+    school.attachments.keepWhile(id => this.#texts.some(({ attachments }) => attachments.includes(id)))
+    for (const { family, own, ...text } of templateTexts) {
+      const owner = own ? school.people.classTeacher : school.people.head
+      this.#texts.push({
+        ...text,
+        id: school.nextId(),
+        family,
+        kind: 'template',
+        owner: owner.identities()[0],
+        public: !own,
+        attachments: [],
+        time: school.time().slice(0, 16),
+      })
+    }
+  }
+
+  #store(kind: StoredText['kind'], family: NoticeFamily, { fields, identity }: Call): void {
+    const id = fields.number('id')
+    const earlier = this.#texts.find(text => text.id === id && text.kind === kind && isOwn(text, identity))
+    const text: StoredText = {
+      id: earlier?.id ?? this.school.nextId(),
+      family,
+      kind,
+      owner: identity,
+      public: earlier?.public ?? false,
+      title: fields.text('title'),
+      content: fields.text('content'),
+      attachments: this.school.attachments.items(fields.list('attachments')).map(({ id }) => id),
+      time: this.school.time().slice(0, 16),
+    }
+    this.#texts = [text, ...this.#texts.filter(one => one !== earlier)]
+  }
+
+  /** A draft is published once, from whichever phone it is. */
+  useUp(id: number | undefined, identity: Identity): void {
+    if (id === undefined) return
+    const draft = this.#texts.find(text => text.id === id && text.kind === 'draft' && isOwn(text, identity))
+    if (!draft) refuse('这份草稿已经发布或删除')
+    this.#texts = this.#texts.filter(text => text !== draft)
+  }
+
+  #list(call: Call, family: NoticeFamily, wanted: (text: StoredText) => boolean) {
+    const page = paged(
+      this.#texts.filter(text => text.family === family && wanted(text)),
+      call,
+      20,
+    )
+    const toRow = ({ id, title, content, time, owner }: StoredText) => {
+      return { id, title, content, time, releaseName: owner.userName }
+    }
+    return { ...page, records: page.records.map(toRow) }
+  }
+
+  #operationsOf(family: NoticeFamily): Operations {
+    const root = `api-notice/${family}`
+    return {
+      [`${root}/draftList`]: call =>
+        this.#list(call, family, text => text.kind === 'draft' && isOwn(text, call.identity)),
+      [`${root}/modelList`]: call => {
+        const { fields, identity } = call
+        const isOffered = (text: StoredText) =>
+          fields.number('flag') === 2 ? isOpenTo(text, identity) : isOwn(text, identity)
+        return this.#list(call, family, text => text.kind === 'template' && isOffered(text))
+      },
+      [`${root}/edit`]: ({ fields, identity }) => {
+        const text = this.#texts.find(({ id }) => id === fields.number('id'))
+        if (!text || !(isOwn(text, identity) || isOpenTo(text, identity))) refuse('内容不存在或已被删除')
+        const { id, title, content, attachments } = text
+        return { id, title, content, attachments: this.school.attachments.items(attachments) }
+      },
+      [`${root}/saveDraft`]: call => this.#store('draft', family, call),
+      [`${root}/saveModel`]: call => this.#store('template', family, call),
+      [`${root}/delModel`]: ({ fields, identity }) => {
+        const text = this.#texts.find(({ id }) => id === fields.number('id'))
+        if (!text || !isOwn(text, identity)) refuse('只能删除自己的草稿和模板')
+        this.#texts = this.#texts.filter(one => one !== text)
+      },
+    }
+  }
+
+  readonly operations: Operations = Object.assign(
+    {},
+    ...(Object.keys(noticeFamilies) as NoticeFamily[]).map(family => this.#operationsOf(family)),
+  )
+}
+
+function isOwn({ owner }: StoredText, { userId, id }: Identity): boolean {
+  return owner.userId === userId && owner.id === id
+}
+
+function isOpenTo(text: StoredText, { schoolId }: Identity): boolean {
+  return text.public && text.owner.schoolId === schoolId
+}

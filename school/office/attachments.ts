@@ -1,0 +1,72 @@
+import { refuse, type Operations, type UploadedFile } from './operation'
+import type { Account } from '../records/types'
+import type { School } from '../school'
+
+export interface AttachmentItem {
+  id: number
+  fileName: string
+  fileUrl: string
+  /** Seconds of a recording. */
+  remark: string
+}
+
+interface Stored {
+  item: AttachmentItem
+  owner: Account
+  file: UploadedFile
+}
+
+/** The app records sound with 96,000 bits a second, always. */
+const soundBytesPerSecond = 96_000 / 8
+
+export class Attachments {
+  readonly #stored = new Map<number, Stored>()
+  readonly #uses: ((id: number) => boolean)[] = []
+
+  constructor(private readonly school: School) {}
+
+  add(owner: Account, file: UploadedFile): AttachmentItem {
+    const id = this.school.nextId()
+    const seconds = Math.max(1, Math.round(file.bytes.length / soundBytesPerSecond))
+    const item = {
+      id,
+      fileName: file.name,
+      fileUrl: `/schoolApp/files/${id}/${encodeURIComponent(file.name)}`,
+      remark: file.type.startsWith('audio/') ? String(seconds) : '',
+    }
+    this.#stored.set(id, { item, owner, file })
+    return item
+  }
+
+  /** The records of ids as a page sent them, in this order; unknown ones are left out. */
+  items(ids: (string | number)[]): AttachmentItem[] {
+    return ids.flatMap(id => this.#stored.get(Number(id))?.item ?? [])
+  }
+
+  file(id: number): UploadedFile | undefined {
+    return this.#stored.get(id)?.file
+  }
+
+  /** A feature whose records hold attachments says which: deleting one from a form must not empty what was handed in before. */
+  keepWhile(inUse: (id: number) => boolean): void {
+    this.#uses.push(inUse)
+  }
+
+  /** Refuses what somebody else has uploaded. */
+  own(account: Account, id: number | undefined): Stored {
+    const stored = this.#stored.get(id ?? 0) ?? refuse('附件不存在')
+    return stored.owner === account ? stored : refuse('只能修改自己上传的附件')
+  }
+
+  readonly operations: Operations = {
+    'api-public/upload': ({ account, file }) => this.add(account, file ?? refuse('请选择文件')),
+    'api-public/delAttachment': ({ account, fields }) => {
+      const { id } = this.own(account, fields.number('id')).item
+      if (!this.#uses.some(inUse => inUse(id))) this.#stored.delete(id)
+    },
+    'api-homework/updateAttachementName': ({ account, fields }) => {
+      const { item } = this.own(account, fields.number('id'))
+      item.fileName = fields.text('fileName').trim() || refuse('名称不能为空')
+    },
+  }
+}

@@ -1,0 +1,93 @@
+import { paged, refuse, type Operations } from './operation'
+import type { Identity } from '../records/types'
+import type { School } from '../school'
+
+export interface SystemMessage {
+  id: number
+  title: string
+  body: string
+  creationDate: string
+  /** 1 unread, 0 read. */
+  readFlag: 0 | 1
+  /** Route that the message leads to. */
+  pagePath: string
+  /** Entry of the home menu that counts the message while it is unread. */
+  menuKey: string
+}
+
+export interface NewMessage {
+  to: Identity | Identity[]
+  title: string
+  body: string
+  openPage?: string
+  menuKey?: string
+}
+
+/** System messages: each raises the counters of the identity it is for and rings on its phones. */
+export class Messages {
+  readonly #inboxes = new Map<string, SystemMessage[]>()
+
+  constructor(private readonly school: School) {}
+
+  send({ to, title, body, openPage = '', menuKey = '' }: NewMessage): void {
+    for (const identity of [to].flat()) {
+      const id = this.school.nextId()
+      const creationDate = this.school.time()
+      const message: SystemMessage = {
+        id,
+        title,
+        body,
+        creationDate,
+        readFlag: 1,
+        pagePath: openPage,
+        menuKey,
+      }
+      this.#inboxes.set(identity.token, [message, ...this.of(identity)])
+      this.school.push.send(identity, { id, stat: 1, openPage, title, content: body })
+    }
+  }
+
+  /** Newest first. */
+  of(identity: Identity): SystemMessage[] {
+    return this.#inboxes.get(identity.token) ?? []
+  }
+
+  unread(identity: Identity): SystemMessage[] {
+    return this.of(identity).filter(({ readFlag }) => readFlag === 1)
+  }
+
+  /** Say so when somebody has read what a message was about by another way: `{ openPage }` or `{ menuKey }`, all without either. */
+  markRead(identity: Identity, about: { openPage?: string; menuKey?: string } = {}): void {
+    for (const message of this.unread(identity)) {
+      const { openPage = message.pagePath, menuKey = message.menuKey } = about
+      if (message.pagePath === openPage && message.menuKey === menuKey) message.readFlag = 0
+    }
+  }
+
+  readonly operations: Operations = {
+    'api-msg/getSysMsg': ({ anyIdentity }) => {
+      const unread = anyIdentity ? this.unread(anyIdentity) : []
+      const counters: Record<string, number> = {}
+      for (const { menuKey } of unread) if (menuKey) counters[menuKey] = (counters[menuKey] ?? 0) + 1
+      return { ...counters, flag: unread.length ? 1 : 0, listSize: unread.length }
+    },
+    'api-msg/getSysMsgList': call => paged(this.of(call.identity), call),
+    'api-msg/msgStatus': call => {
+      const readFlag = call.fields.number('status') === 1 ? 0 : 1
+      return paged(
+        this.of(call.identity).filter(message => message.readFlag === readFlag),
+        call,
+      ).records
+    },
+    'api-msg/allRead': ({ identity }) => this.markRead(identity),
+    // The to-do walk opens its items by the same call.
+    'api-msg/sysMsgDetail': ({ fields, identity }) => {
+      const id = fields.number('id')
+      const message = this.of(identity).find(one => one.id === id)
+      if (message) message.readFlag = 0
+      return message ?? this.school.todos.opened(identity, id) ?? refuse('消息不存在')
+    },
+    'api-msg/msgDialogList': ({ account }) => account && [],
+    'api-Circle/News/selRemindUserUnreadNumber': ({ account }) => account && 0,
+  }
+}
