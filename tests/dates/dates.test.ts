@@ -54,7 +54,7 @@ test('dates are read in every form that people and services write', () => {
 })
 
 test('periods follow the calendar', () => {
-  const ranges: [kind: dates.PeriodKind, day: string, start: string, end: string][] = [
+  const ranges: [kind: dates.Span, day: string, start: string, end: string][] = [
     ['day', '2024-3-4', '2024-03-04', '2024-03-04'],
     ['week', '2024-05-08', '2024-05-06', '2024-05-12'],
     ['week', '2024-06-09', '2024-06-03', '2024-06-09'],
@@ -64,7 +64,7 @@ test('periods follow the calendar', () => {
   ]
   for (const [kind, day, start, end] of ranges) expect(dates.rangeOf(kind, day)).toEqual({ start, end })
 
-  const steps: [kind: dates.PeriodKind, day: string, count: number, reached: string][] = [
+  const steps: [kind: dates.Span, day: string, count: number, reached: string][] = [
     ['day', '2024-02-28', 1, '2024-02-29'],
     ['day', '2024-01-01', -1, '2023-12-31'],
     ['week', '2024-12-30', 1, '2025-01-06'],

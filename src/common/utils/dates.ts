@@ -5,7 +5,7 @@ import { dayText } from './date-tools'
  * phone's own calendar, never moved by a time zone. A text that names no day counts as today.
  */
 
-export type PeriodKind = 'day' | 'week' | 'month'
+export type Span = 'day' | 'week' | 'month'
 
 /** First and last day, both within. */
 export interface DayRange {
@@ -67,17 +67,17 @@ export function addMonths(day: string, count: number): string {
 }
 
 /** The next day, week or month (−1: the one before), for the arrows beside a period. */
-export function step(kind: PeriodKind, day: string, count: number): string {
-  return kind === 'month' ? addMonths(day, count) : addDays(day, kind === 'week' ? 7 * count : count)
+export function step(span: Span, day: string, count: number): string {
+  return span === 'month' ? addMonths(day, count) : addDays(day, span === 'week' ? 7 * count : count)
 }
 
 /** The day, the week (Monday to Sunday) or the month that holds a day. */
-export function rangeOf(kind: PeriodKind, day: string): DayRange {
+export function rangeOf(span: Span, day: string): DayRange {
   const [year, month, , weekday] = parts(day)
-  if (kind === 'month') {
+  if (span === 'month') {
     return { start: dayText(new Date(year, month - 1, 1)), end: dayText(new Date(year, month, 0)) }
   }
-  if (kind === 'day') return { start: dayOf(day), end: dayOf(day) }
+  if (span === 'day') return { start: dayOf(day), end: dayOf(day) }
   const monday = addDays(day, -((weekday + 6) % 7))
   return { start: monday, end: addDays(monday, 6) }
 }

@@ -1,0 +1,164 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { api, type ApiResponse } from '@/common/api/api'
+import { type DayRange, today } from '@/common/utils/dates'
+import { tip } from '@/common/utils/tip'
+import { told } from '@/common/utils/told'
+import { usePage } from '@/platform/screen'
+import {
+  kindAt,
+  type Period,
+  type PeriodKind,
+  periodOf,
+  type Semester,
+  semesterPeriod,
+  stepped,
+} from './periods'
+
+export interface PeriodOptions {
+  kind?: PeriodKind
+  /** What the page was opened for, where that is not the present. */
+  range?: DayRange & { id?: Period['id'] }
+  /** Kinds that follow a day tapped in a calendar; otherwise each keeps its own choice. */
+  together?: readonly PeriodKind[]
+  /** Where the semesters come from, if not from the attendance service. */
+  askSemesters?(): Promise<ApiResponse<Semester[] | null>>
+  /** The school has no semesters, and the page wants to show one. */
+  none?(period: ChosenPeriod): unknown
+  /** Why the semesters did not come. */
+  failed?(text?: string): unknown
+}
+
+export interface ChosenPeriod {
+  readonly kind: PeriodKind
+  /** What to ask for; nothing while a semester is wanted and none is known. */
+  readonly current: Period | undefined
+  /** What is chosen for each kind. */
+  readonly chosen: Readonly<Partial<Record<PeriodKind, Period>>>
+  /** The day last tapped. */
+  readonly day: string
+  readonly semesters: readonly Semester[]
+  /** Goes over to a kind, also by its place in the list. */
+  show(kind: PeriodKind | number): Promise<void>
+  /** The period of the present kind that holds a day. */
+  pick(day: string): Promise<void>
+  /** Marks a day that counts with the next choice only. */
+  mark(day: string): void
+  /** Shows the first of these, and keeps the others for their kinds. */
+  put(...periods: [Period, ...Period[]]): Promise<void>
+  step(count: number): Promise<void>
+  /** Asks again for what is shown. */
+  reload(): Promise<void>
+  /** Happens by itself when a semester is wanted; for pages that want them sooner, or anew. */
+  loadSemesters(): Promise<boolean>
+}
+
+/**
+ * The period that a page's figures are for. `load` gets it after every choice; `<PeriodField>`,
+ * `<PeriodKinds>`, `<PeriodArrows>` and `<PeriodChips>` draw and change it.
+ *
+ *     const period = usePeriod(load, { kind: 'week' })
+ *     page.onShow(period.reload)
+ */
+export function usePeriod(
+  load: (period: Period) => unknown,
+  {
+    kind: first = 'day',
+    range,
+    together = [],
+    askSemesters = () => api.getSemesterDate<Semester[] | null>({ message: '加载中' }),
+    none = () => tip.showNoneMessage('暂无学期'),
+    failed = tip.error,
+  }: PeriodOptions = {},
+): ChosenPeriod {
+  const page = usePage()
+  const kind = ref(first)
+  const day = ref(today())
+  const semesters = shallowRef<readonly Semester[]>([])
+  const chosen = ref<Partial<Record<PeriodKind, Period>>>({
+    day: periodOf('day'),
+    week: periodOf('week'),
+    month: periodOf('month'),
+    ...(range && { [first]: { ...range, kind: first } }),
+  })
+  const current = computed(() => chosen.value[kind.value])
+  let marked = false
+  let running: Promise<boolean> | undefined
+
+  async function show(wanted: PeriodKind | number) {
+    kind.value = typeof wanted === 'number' ? kindAt(wanted) : wanted
+    return marked ? pick(day.value) : reload()
+  }
+
+  function mark(tapped: string) {
+    day.value = tapped
+    marked = true
+  }
+
+  function pick(tapped: string) {
+    day.value = tapped
+    marked = false
+    const calendar = (['day', 'week', 'month'] as const).filter(
+      each => each === kind.value || together.includes(each),
+    )
+    for (const each of calendar) chosen.value[each] = periodOf(each, tapped)
+    return reload()
+  }
+
+  function put(...periods: [Period, ...Period[]]) {
+    kind.value = periods[0].kind
+    for (const period of periods) chosen.value[period.kind] = period
+    return reload()
+  }
+
+  async function step(count: number) {
+    if (current.value) await put(stepped(current.value, count))
+  }
+
+  async function reload() {
+    if (!current.value && !(await findSemester())) return
+    if (current.value) await load(current.value)
+  }
+
+  /** False where there is none to go on with, or the user has gone over to something else meanwhile. */
+  async function findSemester(): Promise<boolean> {
+    if (!semesters.value.length && !(await loadSemesters())) return false
+    if (kind.value !== 'semester' || chosen.value.semester) return false
+    const [newest] = semesters.value
+    if (newest) chosen.value.semester = semesterPeriod(newest)
+    else none(period)
+    return Boolean(newest)
+  }
+
+  function loadSemesters(): Promise<boolean> {
+    running ??= ask().finally(() => (running = undefined))
+    return running
+  }
+
+  async function ask(): Promise<boolean> {
+    const answer = await told(askSemesters(), text => !page.closed && failed(text))
+    if (!answer || page.closed) return false
+    semesters.value = answer.data ?? []
+    return true
+  }
+
+  const period: ChosenPeriod = reactive({
+    kind,
+    day,
+    current,
+    chosen,
+    semesters,
+    show,
+    mark,
+    pick,
+    put,
+    step,
+    reload,
+    loadSemesters,
+  })
+  return period
+}
+
+/** Class life and meals take their semesters from here. */
+export function askMenuSemesters(data = {}): Promise<ApiResponse<Semester[] | null>> {
+  return api.selectMenu({ method: 'get', message: '查询中', data })
+}
