@@ -57,15 +57,14 @@ export const baseRequest = {
   /** Resolves with the answer as text. */
   doUpload(options: RequestOptions, path: string): Promise<string> {
     return covered(options, path, async tokens => {
-      const running = upload({
+      const { status, text } = await upload({
         url: urlSettings.apiHost + path,
         file: options.filePath ?? '',
         fields: options.data,
         headers: { token: tokens.token ?? '', acctToken: tokens.acctToken ?? '' },
         onProgress: options.onProgress,
+        signal: options.signal,
       })
-      options.signal?.addEventListener('abort', running.cancel)
-      const { status, text } = await running.answer
       return { status, body: text, code: codeOf(text) }
     })
   },
@@ -81,8 +80,9 @@ export const baseRequest = {
   },
 }
 
-export function succeeded({ code }: { code: number | string }): boolean {
-  return Number(code) === 1
+/** A few calls say success by another code, and mean a failure by 1: `succeeded(answer, [200])`. */
+export function succeeded({ code }: { code: number | string }, codes: readonly number[] = [1]): boolean {
+  return codes.includes(Number(code))
 }
 
 /** The answer of an upload as a record; an unreadable one is a failed upload. */
