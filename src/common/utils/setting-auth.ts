@@ -12,8 +12,12 @@ export const settingAuth = {
     _name: string,
     label: string,
   ): Promise<true> {
-    const granted = native === 'ios' ? await grantedOnIos(kind, label) : await grantedNow(right, label)
-    return granted || new Promise(() => {})
+    return (await settingAuth.granted(right, kind, label)) || new Promise(() => {})
+  },
+
+  /** The same for whoever goes on without the right. */
+  granted(right: Right, kind: 'camera' | 'record' | 'location', label: string): Promise<boolean> {
+    return native === 'ios' ? grantedOnIos(kind, label) : grantedNow(right, label)
   },
 
   async gotoSetting(label: string): Promise<void> {
