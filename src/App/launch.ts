@@ -4,12 +4,12 @@ import type { UserRole } from '@/common/types'
 import { pages, type Page } from '@/pages'
 import { leaveApp, lockPortrait, onBackKey } from '@/platform/device'
 import { onForeground } from '@/platform/foreground'
-import { dismissTop, showLoading, toast } from '@/platform/overlay'
-import { badge } from '@/platform/push'
-import { type ScreenSetup, startScreen, systemBack, takeSystemBack } from '@/platform/screen'
+import { showLoading, toast } from '@/platform/overlay'
+import { badge, keepClientId } from '@/platform/push'
+import { type ScreenSetup, startScreen, systemBack } from '@/platform/screen'
 import { openStorage, storage } from '@/platform/storage'
 import { getNavBarMaxY } from './app'
-import { keepClientId, setUniPush } from './push'
+import { setUniPush } from './push'
 import { setUserInfo } from './store'
 import { checkVersion } from './version'
 
@@ -43,7 +43,6 @@ export async function launch(
   await openStorage()
   startUrlSettings()
   getNavBarMaxY()
-  takeSystemBack(dismissTop)
   const first = firstPage()
   setUniPush()
   introducePhone()
@@ -66,10 +65,9 @@ export async function launch(
   await checkVersion()
 }
 
-/** Once: afterwards the push service's name for this phone is known. */
+/** Every call carries the push service's name for this phone. */
 function introducePhone(): void {
-  if (storage.get('clientid')) return
-  void lockPortrait()
+  if (!storage.get('clientid')) void lockPortrait()
   setTimeout(() => void keepClientId(), beforeClientId)
 }
 

@@ -1,6 +1,6 @@
 import type { GotoPageRecord } from '@/common/api/base-request'
-import { tip } from '@/common/utils/tip'
-import { back, type Offered, pages, type Route, switchTab } from '@/platform/screen'
+import { showLoading } from '@/platform/overlay'
+import { type Offered, type Page, pages, type Route } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 
 export interface Return<T> {
@@ -17,9 +17,9 @@ export interface Return<T> {
 
 /**
  * After a success: back to the page that shows it, over whatever lies between. Where that page is not
- * on the stack, the tab page opens it anew.
+ * on the stack, the tab page opens it anew. Whoever has left the asking page is led nowhere.
  *
- *     await returnTo<NoticeList>('pages_notice/campusAdministration/list', {
+ *     await returnTo<NoticeList>(page, 'pages_notice/campusAdministration/list', {
  *       text: '发布成功，跳转处理中',
  *       call(list) {
  *         list.tabIndex = 1
@@ -27,19 +27,21 @@ export interface Return<T> {
  *       },
  *     })
  */
-export async function returnTo<T>(route: Route, how: Return<T> = {}): Promise<void> {
-  const { text, call, otherwise = { path: `/${route}` }, wait = 1500, tab = 'pages/tab/index/index' } = how
-  if (text) tip.loading(text)
+export async function returnTo<T>(page: Page, route: Route, how: Return<T> = {}): Promise<void> {
+  if (!(await page.inFront())) return
+  const uncover = how.text === undefined ? undefined : showLoading(how.text)
   const above = [...pages()].reverse().findIndex(entry => entry.route === route)
-  if (above >= 0) {
-    await back(above)
-    tip.loaded()
-    const page = pages<T>().at(-1)?.page
-    if (page) await call?.(page)
-    return
-  }
+  if (above < 0) await openAnew(page, route, how)
+  else if (above > 0) await page.back(above)
+  uncover?.()
+  const target = above < 0 ? undefined : pages<T>().at(-1)?.page
+  if (target) await how.call?.(target)
+}
+
+async function openAnew<T>(page: Page, route: Route, how: Return<T>): Promise<void> {
+  const { otherwise = { path: `/${route}` }, wait = 1500, tab = 'pages/tab/index/index' } = how
+  await new Promise<void>(passed => page.later(wait, passed))
+  if (!(await page.inFront())) return
   storage.set('gotoPage', otherwise)
-  await new Promise(settled => setTimeout(settled, wait))
-  tip.loaded()
-  await switchTab(`/${tab}`)
+  await page.switchTab(`/${tab}`)
 }

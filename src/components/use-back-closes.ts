@@ -1,7 +1,11 @@
 import { onUnmounted, type Ref, watch } from 'vue'
 import { takeSystemBack, usePage } from '@/platform/screen'
+import { holdTaps } from '@/platform/taps'
 
-/** The system's back closes what lies over the page before it leaves the page. */
+/**
+ * For what lies over the page: the system's back closes it before it leaves the page, and a second tap
+ * hits neither what has just opened nor what lay under it.
+ */
 export function useBackCloses(open: Ref<boolean>): void {
   const page = usePage()
   let inFront = true
@@ -17,7 +21,8 @@ export function useBackCloses(open: Ref<boolean>): void {
   page.onHide(() => (inFront = false))
   watch(
     open,
-    shown => {
+    (shown, before) => {
+      if (before !== undefined) holdTaps()
       giveBack?.()
       giveBack = shown ? takeSystemBack(close) : undefined
     },

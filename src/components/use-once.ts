@@ -1,6 +1,8 @@
 import { reactive, ref, type Ref } from 'vue'
 import { tip } from '@/common/utils/tip'
-import { usePage } from '@/platform/screen'
+import { toast } from '@/platform/overlay'
+import { type Page, usePage } from '@/platform/screen'
+import { holdTaps } from '@/platform/taps'
 
 export interface Once<A extends unknown[]> {
   /** Does nothing while an earlier run is under way. */
@@ -9,12 +11,22 @@ export interface Once<A extends unknown[]> {
   readonly busy: boolean
 }
 
+const runs = new WeakMap<object, number>()
+
+/** Whether one of the page's actions is under way. */
+export function isSending(page: Page): boolean {
+  return Boolean(runs.get(page))
+}
+
 /**
  * A write that a double tap must not send twice. The action returns `true` when it has succeeded and
  * the page is about to leave: the lock then holds until it has left. After anything else the user may
  * try again. A call's rejection is shown as an error; an action that says it otherwise catches it.
  *
  *     const publish = useOnce(async () => { … }, uploads.busy)
+ *
+ * While it runs, the first back is held, and the next one leaves: the action then ends without moving
+ * anything, as long as it moves through its page (`page.back()`).
  *
  * Keep the choice of a file out of the action: a chooser that the system closes may never answer.
  */
@@ -26,18 +38,32 @@ export function useOnce<A extends unknown[]>(
   const busy = ref(false)
   let running = false
   let left = false
+  let warned = false
 
   page.onHide(() => {
     left = true
     busy.value = running
   })
 
+  page.onLeave(() => {
+    if (!running || warned) return true
+    warned = true
+    toast('正在处理，再按一次退出', { milliseconds: 2000 })
+    return false
+  })
+
+  function count(change: 1 | -1): void {
+    running = change > 0
+    runs.set(page, (runs.get(page) ?? 0) + change)
+  }
+
   async function run(...given: A): Promise<void> {
     if (busy.value) return
     if (typeof uploading === 'function' ? uploading() : uploading?.value)
       return tip.showNoneMessage('文件还在上传，请稍候')
-    busy.value = running = true
-    left = false
+    busy.value = true
+    count(1)
+    left = warned = false
     let leaving = false
     try {
       leaving = (await action(...given)) === true
@@ -45,8 +71,10 @@ export function useOnce<A extends unknown[]>(
       if (problem instanceof Error) throw problem
       tip.error(problem)
     } finally {
-      running = false
+      count(-1)
       busy.value = leaving && !left
+      // What it has changed may have moved something else under the finger.
+      if (!page.closed) holdTaps()
     }
   }
 

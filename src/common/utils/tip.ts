@@ -3,7 +3,8 @@ import { ask, showLoading, toast } from '@/platform/overlay'
 /** Messages and questions in the app's usual form. */
 
 const beforeSuccess = 300
-let endLoading: (() => void) | undefined
+let endLoading: (() => boolean) | undefined
+let loadingText = ''
 
 export const tip = {
   /** Takes whatever a call was rejected with; without a text there is nothing to say. */
@@ -24,9 +25,10 @@ export const tip = {
     if (duration > 0) return new Promise(settled => setTimeout(settled, duration))
   },
 
-  /** One cover for the whole app: the first text stays until `loaded`. */
+  /** One cover for the whole app: the first text stays until `loaded`, or until its page is left. */
   loading(title = '加载中'): void {
-    endLoading ??= showLoading(title)
+    if (!endLoading?.()) loadingText = title
+    endLoading = showLoading(loadingText)
   },
 
   loaded(): void {

@@ -26,7 +26,8 @@ const timedTab = 2
 
 /** Writes a notice: to be published, or to be kept as a draft or template. `NoticeEditor` draws it. */
 export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, schedule?: Schedule) {
-  const { id, type, menuId } = usePage<{ id: string; type: string; menuId: string }>().parameters
+  const page = usePage<{ id: string; type: string; menuId: string }>()
+  const { id, type, menuId } = page.parameters
   const isDraft = type === '1'
   const isTemplate = type === '2'
   const text = reactive({ title: '', content: '' })
@@ -98,7 +99,7 @@ export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, sc
     }
     const route = family.routes[target]
     const tabIndex = schedule?.isTiming.value ? timedTab : sentTab
-    await returnTo<List>(route, {
+    await returnTo<List>(page, route, {
       text: `${target === 'list' ? '发布' : '保存'}成功，跳转处理中`,
       call(list) {
         if (target === 'list') list.tabIndex = tabIndex

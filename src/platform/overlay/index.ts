@@ -1,6 +1,13 @@
-import { computed, shallowRef } from 'vue'
+import { computed, type ShallowRef, shallowRef, watch } from 'vue'
+import { takeSystemBack, top } from '../screen/stack'
+import type { Entry } from '../screen/types'
+import { holdTaps } from '../taps'
 
-/** What lies over all pages: short messages, the waiting cover, questions and choices. */
+/**
+ * What lies over the pages: short messages, the waiting cover, questions and choices. Covers and
+ * questions belong to the page in front when they are raised: another page that covers it hides them,
+ * and they end with it.
+ */
 
 export interface ToastOptions {
   icon?: 'success' | 'error'
@@ -15,28 +22,65 @@ export interface Question {
   confirm?: string
   /** `false`: there is nothing to choose, only to confirm. */
   cancel?: string | false
+  /** Asked by the app itself: it stays whichever page comes and goes. */
+  ofApp?: boolean
 }
 
-interface Cover {
+interface Choice {
+  title?: string
+  items: string[]
+}
+
+interface Raised {
+  page: Entry | undefined
+}
+
+interface Cover extends Raised {
   text: string
   mask: boolean
 }
 
-interface Asked<T, A> {
+interface Asked extends Raised {
   /** Tells it from the one before, which may still be fading away. */
   number: number
-  question: T
-  answer(answer: A): void
+  question?: Question
+  choice?: Choice
+  answer(position: number): void
 }
 
 export const shownToast = shallowRef<{ text: string } & ToastOptions>()
 const covers = shallowRef<Cover[]>([])
+const questions = shallowRef<Asked[]>([])
+
 export const cover = computed(() => {
-  const newest = covers.value.at(-1)
-  return newest && { text: newest.text, mask: covers.value.some(other => other.mask) }
+  const shown = covers.value.filter(isInSight)
+  const newest = shown.at(-1)
+  return newest && { text: newest.text, mask: shown.some(({ mask }) => mask) }
 })
-export const questions = shallowRef<Asked<Question, boolean>[]>([])
-export const choices = shallowRef<Asked<{ items: string[]; title?: string }, number>[]>([])
+/** Questions wait for each other. */
+export const asked = computed(() => questions.value.find(isInSight))
+
+// One tap answers one question, and only one that could be read.
+watch(asked, holdTaps, { flush: 'sync' })
+
+function isInSight({ page }: Raised): boolean {
+  return !page || page === top.value
+}
+
+/** Ends with its page, or when the returned function is called, which tells whether it was still in sight. */
+function raise<T extends Raised>(raised: ShallowRef<T[]>, one: T, ended?: () => void): () => boolean {
+  const end = () => {
+    const shown = raised.value.includes(one) && isInSight(one)
+    raised.value = raised.value.filter(other => other !== one)
+    one.page?.life.close.delete(end)
+    one.page = undefined
+    ended?.()
+    return shown
+  }
+  raised.value = [...raised.value, one]
+  one.page?.life.close.add(end)
+  return end
+}
 
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
@@ -48,40 +92,49 @@ export function toast(text: string | undefined, options: ToastOptions = {}): voi
   toastTimer = setTimeout(() => (shownToast.value = undefined), options.milliseconds ?? 1500)
 }
 
-/** Covers the screen until the returned function is called; it is free when the last opener is done. */
-export function showLoading(text = '', mask = true): () => void {
-  const mine: Cover = { text, mask }
-  covers.value = [...covers.value, mine]
-  return () => {
-    covers.value = covers.value.filter(other => other !== mine)
-  }
+/**
+ * Covers the page in front until the returned function is called, or until the user has left it. The
+ * page is free when the last opener is done.
+ */
+export function showLoading(text = '', mask = true): () => boolean {
+  return raise(covers, { page: top.value, text, mask })
 }
 
-/** Questions wait for each other. `true` when confirmed. */
-export function ask(question: Question): Promise<boolean> {
-  return queue(questions, question)
+const refused = -1
+const confirmed = 0
+
+/** `true` when confirmed. Never settles when the page goes before the user has answered. */
+export async function ask(question: Question): Promise<boolean> {
+  return (await answerTo({ question, page: question.ofApp ? undefined : top.value })) === confirmed
 }
 
 /** A list to choose from, rising from below. Gives the position, −1 when it was dismissed. */
 export function choose(items: string[], title?: string): Promise<number> {
-  return queue(choices, { items, title })
+  return answerTo({ choice: { items, title }, page: top.value })
 }
 
-let asked = 0
+let count = 0
 
-function queue<T, A>(waiting: { value: Asked<T, A>[] }, question: T): Promise<A> {
+function answerTo(given: Omit<Asked, 'number' | 'answer'>): Promise<number> {
   return new Promise(settled => {
-    const mine: Asked<T, A> = {
-      number: ++asked,
-      question,
-      answer(answer) {
-        if (!waiting.value.includes(mine)) return
-        waiting.value = waiting.value.filter(other => other !== mine)
-        settled(answer)
+    const one: Asked = {
+      ...given,
+      number: ++count,
+      answer(position) {
+        end()
+        settled(position)
       },
     }
-    waiting.value = [...waiting.value, mine]
+    // Each takes the back after whatever was there before it.
+    const end = raise(questions, one, takeSystemBack(dismiss.bind(undefined)))
   })
+}
+
+/** The system's back is a refusal. */
+function dismiss(): boolean {
+  const shown = asked.value
+  shown?.answer(refused)
+  return Boolean(shown)
 }
 
 /** Longer than the pauses after which a page opens by itself: the next of a walk, or one left for later. */
@@ -89,22 +142,10 @@ const moment = 800
 
 /** Settles when nothing has lain over the pages for a moment, in which the last answer could lead elsewhere. */
 export async function quiet(): Promise<void> {
-  const isFree = () => ![questions, choices, covers].some(({ value }) => value.length)
+  const isFree = () => !asked.value && !cover.value
   let wasFree: boolean
   do {
     wasFree = isFree()
     await new Promise(passed => setTimeout(passed, moment))
   } while (!wasFree || !isFree())
-}
-
-/** The system's back closes what lies on top, as a refusal. */
-export function dismissTop(): boolean {
-  const choice = choices.value[0]
-  if (choice) {
-    choice.answer(-1)
-    return true
-  }
-  const question = questions.value[0]
-  question?.answer(false)
-  return Boolean(question)
 }

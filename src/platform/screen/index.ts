@@ -1,9 +1,11 @@
 /**
  * Pages on a stack, as a phone has them. Every page of the app is written against this module.
  *
- * Moves: `open`, `replace`, `relaunch`, `switchTab`, `back`, and `goTo` for an address that somebody
- * else wrote. A page knows itself through `usePage()`, offers methods and values to the pages above
- * it with `defineExpose`, and finds others through `page.below()`, `pages()` and `topmost()`.
+ * A page knows itself through `usePage()` and moves through itself: `page.open`, `replace`, `relaunch`,
+ * `switchTab`, `back`, and `goTo` for an address that somebody else wrote. The same moves without a page
+ * are for the app around the pages: its start, its messages, the end of the sign-in. A page offers
+ * methods and values to the pages above it with `defineExpose`, and finds others through `page.below()`,
+ * `pages()` and `topmost()`.
  */
 export {
   back,

@@ -1,8 +1,27 @@
 import { inject, type InjectionKey, onScopeDispose, type Ref, ref, shallowRef } from 'vue'
-import { offered, stack, top } from './stack'
-import type { Entry, Listener, Offered, Parameters } from './types'
+import { backOrHome, goTo, offered, open, relaunch, replace, stack, switchTab, top } from './stack'
+import type { Entry, Given, Listener, MoveOptions, Offered, Parameters, Route } from './types'
 
-export interface Page<P> {
+/**
+ * A page moves the app through itself, since much of what it does ends later than the user's patience.
+ * All settle with whether the move was made.
+ *
+ * - A page that has gone moves nothing.
+ * - One that is covered by another opens nothing: whoever has gone on does not wait for it any more.
+ *   But it leaves as soon as the user comes back to it, for what it was there for has been done.
+ */
+export interface PageMoves {
+  open(route: `/${Route}`, given?: Given, options?: MoveOptions): Promise<boolean>
+  /** Opens an address that somebody else wrote. */
+  goTo(address: string, given?: Given, options?: MoveOptions): Promise<boolean>
+  /** Home where the page stands alone. */
+  back(count?: number, options?: MoveOptions): Promise<boolean>
+  replace(route: `/${Route}`, given?: Given, options?: MoveOptions): Promise<boolean>
+  relaunch(route: `/${Route}`, given?: Given): Promise<boolean>
+  switchTab(route: `/${Route}`): Promise<boolean>
+}
+
+export interface Page<P = unknown> extends PageMoves {
   /** What the page was opened with: texts, as they were given. */
   readonly parameters: Readonly<Partial<Record<keyof P & string, string>> & Parameters>
   /** Replaces the title of the title bar. */
@@ -21,8 +40,8 @@ export interface Page<P> {
   onLeave(ask: () => boolean | Promise<boolean>): () => void
   /** A timer that ends with the page. */
   later(milliseconds: number, action: () => void): () => void
-  /** Settles when the page is the one in front: a question that it asks then belongs to it. */
-  inFront(): Promise<void>
+  /** `true` as soon as the page is the one in front, `false` when it has gone. */
+  inFront(): Promise<boolean>
   /** What the page below offers. Take it before you go back. */
   below<T>(): Offered<T> | undefined
   scrollTo(target: number | string, smooth?: boolean): void
@@ -30,7 +49,7 @@ export interface Page<P> {
 
 /** What the frame of a page keeps for it. */
 export interface Frame {
-  entry: Entry
+  page: Page
   title: Ref<string | undefined>
   body: Ref<HTMLElement | undefined>
   foot: Ref<HTMLElement | undefined>
@@ -39,7 +58,16 @@ export interface Frame {
 export const frameKey: InjectionKey<Frame> = Symbol('frame')
 
 export function newFrame(entry: Entry): Frame {
-  return { entry, title: ref(), body: shallowRef(), foot: shallowRef() }
+  const title = ref<string>()
+  const body = shallowRef<HTMLElement>()
+  return { page: newPage(entry, title, body), title, body, foot: shallowRef() }
+}
+
+/** The page that a component stands on, the same for all its parts; for `setup` only. */
+export function usePage<P = Record<string, string>>(): Page<P> {
+  const frame = inject(frameKey)
+  if (!frame) throw new Error('usePage() is for components on a page')
+  return frame.page as Page<P>
 }
 
 /** What a part of the page listens to ends with that part, which may go before the page does. */
@@ -50,17 +78,13 @@ function listen<L>(listeners: Set<L>, listener: L): () => void {
   return end
 }
 
-/** The page that a component stands on; for `setup` only. */
-export function usePage<P = Record<string, string>>(): Page<P> {
-  const frame = inject(frameKey)
-  if (!frame) throw new Error('usePage() is for components on a page')
-  const { entry, title, body } = frame
+function newPage(entry: Entry, title: Ref<string | undefined>, body: Ref<HTMLElement | undefined>): Page {
   const { life } = entry
   let closed = false
   life.close.add(() => (closed = true))
 
   return {
-    parameters: entry.parameters as Page<P>['parameters'],
+    parameters: entry.parameters,
     get title() {
       return title.value ?? entry.window.title ?? ''
     },
@@ -78,6 +102,7 @@ export function usePage<P = Record<string, string>>(): Page<P> {
     onScroll: listener => void listen(life.scroll, listener),
     onLeave: ask => listen(life.leave, ask),
     later(milliseconds, action) {
+      if (closed) return () => undefined
       const timer = setTimeout(() => {
         cancel()
         action()
@@ -89,16 +114,7 @@ export function usePage<P = Record<string, string>>(): Page<P> {
       life.close.add(cancel)
       return cancel
     },
-    inFront() {
-      if (top.value === entry) return Promise.resolve()
-      return new Promise(settled => {
-        const listener = () => {
-          life.show.delete(listener)
-          settled()
-        }
-        life.show.add(listener)
-      })
-    },
+    inFront,
     below<T>() {
       const index = stack.value.indexOf(entry)
       return index > 0 ? offered<T>(stack.value[index - 1]!.exposed.value) : undefined
@@ -108,5 +124,35 @@ export function usePage<P = Record<string, string>>(): Page<P> {
       if (typeof target === 'number') return body.value?.scrollTo({ top: target, behavior })
       body.value?.querySelector(target)?.scrollIntoView({ behavior, block: 'nearest', inline: 'center' })
     },
+
+    open: async (...move) => isInFront() && open(...move),
+    goTo: async (...move) => isInFront() && goTo(...move),
+    back: (...move) => leave(() => backOrHome(...move).then(() => true)),
+    replace: (...move) => leave(() => replace(...move)),
+    relaunch: (...move) => leave(() => relaunch(...move)),
+    switchTab: (...move) => leave(() => switchTab(...move)),
+  }
+
+  function isInFront(): boolean {
+    return !closed && top.value === entry
+  }
+
+  /** At once where it can: two moves in a row would else both find the page in front. */
+  async function leave(move: () => Promise<boolean>): Promise<boolean> {
+    while (!isInFront()) if (!(await inFront())) return false
+    return move()
+  }
+
+  function inFront(): Promise<boolean> {
+    if (closed || isInFront()) return Promise.resolve(!closed)
+    return new Promise(settled => {
+      const end = () => {
+        life.show.delete(end)
+        life.close.delete(end)
+        settled(!closed)
+      }
+      life.show.add(end)
+      life.close.add(end)
+    })
   }
 }

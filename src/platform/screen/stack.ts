@@ -1,5 +1,6 @@
 import { computed, type Component, markRaw, shallowRef } from 'vue'
 import { onBackground, onForeground } from '../foreground'
+import { holdTaps, tapsHeld } from '../taps'
 import { readAddress, readHash, resolve, toParameters } from './address'
 import { follow, followStack, forgetClosed, mayReopen, stackBeforeReload } from './trail'
 import type {
@@ -38,6 +39,9 @@ const loaded = new Map<string, Component>()
 const loading = new Map<string, Promise<Component | undefined>>()
 const keptTabs = new Map<string, Entry>()
 const systemBackTakers: (() => boolean)[] = []
+let relaunches = 0
+/** The last back was held, with a word about why. */
+let held = false
 
 export const stack = shallowRef<Entry[]>([])
 /** Everything in the document: the stack, tab pages kept alive, pages that are just leaving. */
@@ -73,8 +77,9 @@ export function relaunch(route: `/${Route}`, given?: Given): Promise<boolean> {
 export async function switchTab(route: `/${Route}`): Promise<boolean> {
   const name = route.slice(1)
   if (!setup.pages[name]?.tab) return false
-  const component = await code(name)
-  if (!component) return false
+  const from = top.value
+  const component = loaded.get(name) ?? (await code(name))
+  if (!component || top.value !== from) return false
   const entry = keptTabs.get(name) ?? create({ key: nextKey++, route: name as Route, parameters: {} })
   entry.component.value = component
   forgetClosed()
@@ -155,17 +160,29 @@ export async function systemBack(): Promise<void> {
 
 /** The arrow in a page's header: it leads home from a page that stands alone. */
 export async function headerBack(): Promise<void> {
-  if (!(await mayLeave())) return
-  if (stack.value.length > 1) return back()
-  await relaunch(`/${setup.home}`)
+  if (await mayLeave()) await backOrHome()
+}
+
+export async function backOrHome(count?: number, options?: MoveOptions): Promise<void> {
+  if (stack.value.length > 1) return back(count, options)
+  if (top.value?.route !== setup.home) await relaunch(`/${setup.home}`)
 }
 
 async function mayLeave(): Promise<boolean> {
   if ([...systemBackTakers].reverse().some(take => take())) return false
-  for (const ask of [...(top.value?.life.leave ?? [])].reverse()) {
+  // Two presses in one breath are one: nobody has read yet why the first was held.
+  if (held && tapsHeld()) return false
+  held = !(await agreesToLeave(top.value))
+  if (held) holdTaps()
+  return !held
+}
+
+async function agreesToLeave(page: Entry | undefined): Promise<boolean> {
+  for (const ask of [...(page?.life.leave ?? [])].reverse()) {
     if (!(await ask())) return false
   }
-  return true
+  // The answer to a question that took its time may have moved the page already.
+  return top.value === page
 }
 
 // Start
@@ -224,8 +241,10 @@ function openRoute(route: string, parameters: Parameters, options?: MoveOptions)
 }
 
 async function alone(route: string, parameters: Parameters): Promise<boolean> {
+  const mine = ++relaunches
   const component = await code(route)
-  if (!component) return false
+  // The first page stands there in any case, if only to say that it did not come.
+  if (mine !== relaunches || (!component && top.value)) return false
   const entry = create({ key: nextKey++, route: route as Route, parameters })
   entry.component.value = component
   const tabs = [...keptTabs.values()].filter(tab => !stack.value.includes(tab))
@@ -245,8 +264,8 @@ async function move(
   const from = top.value
   const component = loaded.get(route) ?? (await code(route))
   if (!component) return false
-  // Tapped twice while its code was on the way: the first tap has opened it.
-  if (top.value !== from && top.value?.route === route) return true
+  // The user has gone elsewhere while its code was on the way; or a first tap has opened it.
+  if (top.value !== from) return top.value?.route === route
   const entry = create({ key: nextKey++, route: route as Route, parameters })
   entry.component.value = component
   return arrange(place(entry, stack.value), options?.animated ?? true)
@@ -292,6 +311,7 @@ function create(place: Place): Entry {
     exposed: shallowRef<Record<string, unknown> | null>(null),
     life: newLife(),
     motion: shallowRef(''),
+    failed: shallowRef(false),
   } satisfies Entry)
 }
 
@@ -318,7 +338,7 @@ async function arrange(next: Entry[], animated: boolean): Promise<boolean> {
   if (coming) drawn.value = [...drawn.value, to]
   if (moving && from && next.length >= before.length) to.motion.value = 'enter'
   stack.value = next
-  foldKeyboard()
+  if (from !== to) letGo()
   painted = nextPaint()
   // The browser takes its time for an entry: the page comes first.
   void painted.then(follow)
@@ -333,16 +353,23 @@ async function arrange(next: Entry[], animated: boolean): Promise<boolean> {
     return true
   }
   const drawnNow = new Promise<void>(ready => to.life.ready.add(ready))
-  to.component.value ??= await code(to.route)
-  if (!to.component.value) return false
+  if (!to.component.value && !(await load(to))) return false
   await drawnNow
   await painted
   return true
 }
 
-function foldKeyboard(): void {
-  const field = document.activeElement
-  if (field?.matches('input, textarea, [contenteditable]')) (field as HTMLElement).blur()
+/** Draws a page whose code has not come yet, or which has failed before. */
+export async function load(entry: Entry): Promise<boolean> {
+  entry.component.value ??= await code(entry.route)
+  entry.failed.value = !entry.component.value
+  return !entry.failed.value
+}
+
+/** No tap and no key reaches what the page in front was until now. */
+function letGo(): void {
+  holdTaps()
+  ;(document.activeElement as HTMLElement | null)?.blur()
 }
 
 /** A window that is out of sight paints nothing and does not hold anybody up. */

@@ -61,6 +61,8 @@ export interface Entry extends Place {
   exposed: ShallowRef<Record<string, unknown> | null>
   life: PageLife
   motion: ShallowRef<'' | 'enter' | 'leave' | 'under'>
+  /** Its code did not come, or it failed while it was built. */
+  failed: ShallowRef<boolean>
 }
 
 export type Listener = () => unknown

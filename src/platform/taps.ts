@@ -1,0 +1,36 @@
+/**
+ * Taps that come too early. Whatever has just come to lie under the finger (a page that slides in, a
+ * question, the next card of a list that moves up) takes no tap before the thumb has rested for a
+ * moment: a second tap was meant for what lay there before.
+ */
+
+const rest = 300
+
+const sheet = document.createElement('div')
+sheet.id = 'resting-thumb'
+sheet.style.cssText = 'position: fixed; inset: 0; z-index: 10000; visibility: hidden'
+// Each tap on it starts the rest anew; a finger that stays down has not begun to rest.
+sheet.addEventListener('pointerdown', ({ pointerId }) => {
+  sheet.setPointerCapture(pointerId)
+  resting?.pause()
+})
+sheet.addEventListener('pointerup', holdTaps)
+sheet.addEventListener('pointercancel', holdTaps)
+
+let resting: Animation | undefined
+
+/**
+ * Call it when something else takes the place of what the user has tapped, beyond what the frame
+ * knows of: pages, questions, panels and the end of a `useOnce` hold the taps by themselves.
+ */
+export function holdTaps(): void {
+  if (!sheet.isConnected) document.body.append(sheet)
+  resting?.cancel()
+  // One sheet over the window, where `inert` would style every part of a page anew. An animation counts
+  // from the first picture that shows the change, however long a slow phone takes to draw it.
+  resting = sheet.animate({ visibility: ['visible', 'visible'] }, { delay: rest, fill: 'backwards' })
+}
+
+export function tapsHeld(): boolean {
+  return resting?.playState === 'running' || resting?.playState === 'paused'
+}
