@@ -6,9 +6,9 @@ import { readBody, TooLarge, type Body } from './office/body'
 import { drawing } from './office/drawings'
 import { sendFile, sendUpload } from './office/files'
 import { gatePicture } from './gate/gate-pictures'
-import type { Failure } from './office/ground'
 import { productPicture } from './account/product-pictures'
-import { School, type Envelope } from './school'
+import { School } from './school'
+import type { Envelope, Failure } from './switchboard'
 
 export interface ServerOptions {
   school?: School

@@ -1,4 +1,4 @@
-import { digest } from '../office/digest'
+import { digest } from '../records/digest'
 import { refuse, type Operations } from '../office/operation'
 import type { Account } from '../records/types'
 import type { School } from '../school'

@@ -17,19 +17,13 @@ export interface SharedFiles {
 /** The home screen: menu, large screen in the classroom, files shared with a class. */
 export class Home {
   readonly shares: SharedFiles[] = []
-  readonly #cards = new Map<string, (identity: Identity) => unknown>()
   /** Who left the classroom's large screen signed in. */
   readonly #onLargeScreen = new Set<Account>()
 
   constructor(private readonly school: School) {
-    this.fillCard('AttendanceStatistics', identity => ({ CountData: [attendanceCard(school, identity)] }))
+    school.cards.fill('AttendanceStatistics', identity => ({ CountData: [attendanceCard(school, identity)] }))
     this.signInOnLargeScreen(school.people.gradeLeader)
     school.attachments.keepWhile(id => this.shares.some(({ attachments }) => attachments.includes(id)))
-  }
-
-  /** A feature gives the figures and texts that its entries show on the home screen, by their menu key. */
-  fillCard(menuKey: string, data: (identity: Identity) => unknown): void {
-    this.#cards.set(menuKey, data)
   }
 
   signInOnLargeScreen(account: Account): void {
@@ -46,7 +40,7 @@ export class Home {
     return groups.map(({ name, links, entries }) => ({
       groupName: name,
       type: links ? 3 : 1,
-      menuList: entries.map(one => toItem(one, this.#cards.get(one.key ?? '')?.(identity))),
+      menuList: entries.map(one => toItem(one, this.school.cards.of(one.key ?? '', identity))),
     }))
   }
 
@@ -75,6 +69,21 @@ export class Home {
   }
 
   readonly operations: Operations = {
+    'api-user/getMenuLevel': ({ fields, identity }) => this.rights(identity, fields.number('menu_id')),
+    'api-home/SelUser': ({ identity }) => ({
+      data: {
+        userName: identity.userName,
+        avatar: identity.image,
+        number: this.school.points.of(identity),
+      },
+      SignIn: 0,
+      sevenDays: 7,
+      everyDays: 1,
+      reward: 5,
+      isRank: 0,
+      isEnabled: 0,
+      ruleImgList: [],
+    }),
     'api-home/selHome': ({ identity }) => {
       const picture = identity.organizeName.endsWith('幼儿园') ? 'kindergarten' : 'school'
       return {

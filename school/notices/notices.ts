@@ -105,7 +105,7 @@ export class Notices {
         return attachments.includes(id) || receipts.some(({ signature }) => signature?.id === id)
       }),
     )
-    school.home.fillCard('CampusAnnouncement', identity => ({
+    school.cards.fill('CampusAnnouncement', identity => ({
       content: this.#received('campus', identity)[0]?.title ?? '暂时没有新的公告',
     }))
     seedNotices(this)

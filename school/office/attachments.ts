@@ -1,6 +1,6 @@
 import { refuse, type Operations, type UploadedFile } from './operation'
 import type { Account } from '../records/types'
-import type { School } from '../school'
+import type { Ground } from './ground'
 
 export interface AttachmentItem {
   id: number
@@ -23,10 +23,10 @@ export class Attachments {
   readonly #stored = new Map<number, Stored>()
   readonly #uses: ((id: number) => boolean)[] = []
 
-  constructor(private readonly school: School) {}
+  constructor(private readonly ground: Ground) {}
 
   add(owner: Account, file: UploadedFile): AttachmentItem {
-    const id = this.school.nextId()
+    const id = this.ground.nextId()
     const seconds = Math.max(1, Math.round(file.bytes.length / soundBytesPerSecond))
     const item = {
       id,

@@ -1,44 +1,19 @@
 import dayjs from 'dayjs'
 
-export interface SchoolOptions {
+export interface GroundOptions {
   now?: () => Date
   /** Where text messages and payments show. */
   print?: (line: string) => void
 }
 
-/** How the next answers of a path go wrong; with a delay alone they are right, but late. */
-export interface Failure {
-  /** HTTP status. */
-  status?: number
-  code?: number
-  msg?: string
-  /** Sent as it is, in place of the envelope. */
-  body?: string
-  /** The connection breaks. */
-  drop?: boolean
-  /** Milliseconds. */
-  delay?: number
-  /** How many answers; one without it. */
-  times?: number
-}
-
-export interface RecordedCall {
-  path: string
-  fields: Record<string, unknown>
-  /** By their names in lower case, as `accttoken`. */
-  headers: Record<string, string | undefined>
-}
-
-/** What every part of the school may lean on while it is built: the clock, numbers, the console and the tests' hold on the answers. */
+/** What the whole school stands on: one clock, one row of numbers, one console. */
 export class Ground {
   readonly print: (line: string) => void
   readonly #now: () => Date
-  readonly #failures = new Map<string, Failure[]>()
-  readonly #calls: RecordedCall[] = []
   readonly #appointments: { time: string; keep(): void }[] = []
   #lastId = 100_000
 
-  constructor({ now = () => new Date(), print = line => console.log(line) }: SchoolOptions = {}) {
+  constructor({ now = () => new Date(), print = line => console.log(line) }: GroundOptions = {}) {
     this.#now = now
     this.print = print
   }
@@ -63,6 +38,16 @@ export class Ground {
     this.#appointments.sort((a, b) => a.time.localeCompare(b.time))
   }
 
+  /** Has something done each day at a time, "08:05", from its next one on. */
+  daily(time: string, keep: () => void): void {
+    const next = dayjs(`${this.today()} ${time}`)
+    const moment = next.isAfter(this.now()) ? next : next.add(1, 'day')
+    this.at(moment.format('YYYY-MM-DD HH:mm:ss'), () => {
+      this.daily(time, keep)
+      keep()
+    })
+  }
+
   /** Does what has fallen due. The server calls it every second, and every answer begins with it. */
   lookAtClock(): void {
     while (this.#appointments[0] && this.#appointments[0].time <= this.time()) {
@@ -85,28 +70,6 @@ export class Ground {
       ])
       .filter(({ startTime }) => startTime <= this.today())
       .slice(0, 3)
-  }
-
-  fail(path: string, { times = 1, ...how }: Failure = {}): void {
-    this.#failures.set(path, [...(this.#failures.get(path) ?? []), { ...how, times }])
-  }
-
-  /** Takes one failure off the list of a path. */
-  nextFailure(path: string): Failure | undefined {
-    const failures = this.#failures.get(path) ?? []
-    const failure = failures.find(({ times = 1 }) => times > 0)
-    if (failure) failure.times = (failure.times ?? 1) - 1
-    return failure
-  }
-
-  /** What was asked, oldest first; the last thousand calls. */
-  calls(path?: string): RecordedCall[] {
-    return this.#calls.filter(call => path === undefined || call.path === path)
-  }
-
-  protected remember(call: RecordedCall): void {
-    this.#calls.push(call)
-    if (this.#calls.length > 1000) this.#calls.shift()
   }
 }
 

@@ -1,6 +1,7 @@
 import type { Fields, Operations } from './operation'
 import type { SchoolClass } from '../records/types'
-import type { School } from '../school'
+import type { Directory } from '../records/directory'
+import type { Ground } from './ground'
 
 const dictionaries: Record<string, [code: string, name: string, status?: number][]> = {
   Student_Relationship: [
@@ -27,12 +28,15 @@ const dictionaries: Record<string, [code: string, name: string, status?: number]
 
 /** The lists that forms are filled from. */
 export class Lookups {
-  constructor(private readonly school: School) {}
+  constructor(
+    private readonly ground: Ground,
+    private readonly directory: Directory,
+  ) {}
 
   readonly operations: Operations = {
-    'api-public/getSchoolList': () => this.school.directory.schools,
+    'api-public/getSchoolList': () => this.directory.schools,
     'api-public/getGradeList': ({ fields }) =>
-      this.school.directory.grades
+      this.directory.grades
         .filter(({ schoolId }) => schoolId === fields.number('school_id'))
         .map(({ gradeId, ...grade }) => ({ id: gradeId, ...grade })),
     'api-public/getClassList': ({ fields }) => {
@@ -46,14 +50,14 @@ export class Lookups {
         .map(({ id, gradeName, className }) => ({
           id,
           name: gradeName + className,
-          value: this.school.directory.studentsIn({ classId: id }),
+          value: this.directory.studentsIn({ classId: id }),
         })),
     'api-public/getSchoolTeacher': ({ identity }) =>
-      this.school.directory
+      this.directory
         .staffIn({ schoolId: identity.schoolId })
         .map(({ id, userName, image }) => ({ teacherId: id, userName, image })),
     'api-leave/Commit/SelTeacherClass': ({ identity }) =>
-      this.school.directory
+      this.directory
         .classesSeenBy(identity)
         .map(one => ({ ...one, className: one.gradeName + one.className })),
     'api-public/getLookUpClassInfo': ({ fields }) =>
@@ -63,14 +67,12 @@ export class Lookups {
         className,
         status,
       })),
-    'api-user/getMenuLevel': ({ fields, identity }) =>
-      this.school.home.rights(identity, fields.number('menu_id')),
-    'api-attendance/getSemesterDate': () => this.school.semesters(),
-    'api-Order/Menu/SelAllNewSemesterDate': () => this.school.semesters(),
+    'api-attendance/getSemesterDate': () => this.ground.semesters(),
+    'api-Order/Menu/SelAllNewSemesterDate': () => this.ground.semesters(),
   }
 
   #classesOf(schoolId: number | undefined): (Omit<SchoolClass, 'classId'> & { id: number })[] {
-    return this.school.directory.classes
+    return this.directory.classes
       .filter(one => one.schoolId === schoolId)
       .map(({ classId, ...one }) => ({ id: classId, ...one }))
   }

@@ -1,6 +1,8 @@
-import { paged, refuse, type Operations } from './operation'
 import type { Identity } from '../records/types'
-import type { School } from '../school'
+import type { Ground } from './ground'
+import { paged, refuse, type Operations } from './operation'
+import type { Push } from './push'
+import type { Todos } from './todos'
 
 export interface SystemMessage {
   id: number
@@ -27,12 +29,16 @@ export interface NewMessage {
 export class Messages {
   readonly #inboxes = new Map<string, SystemMessage[]>()
 
-  constructor(private readonly school: School) {}
+  constructor(
+    private readonly ground: Ground,
+    private readonly push: Push,
+    private readonly todos: Todos,
+  ) {}
 
   send({ to, title, body, openPage = '', menuKey = '' }: NewMessage): void {
     for (const identity of [to].flat()) {
-      const id = this.school.nextId()
-      const creationDate = this.school.time()
+      const id = this.ground.nextId()
+      const creationDate = this.ground.time()
       const message: SystemMessage = {
         id,
         title,
@@ -43,7 +49,7 @@ export class Messages {
         menuKey,
       }
       this.#inboxes.set(identity.token, [message, ...this.of(identity)])
-      this.school.push.send(identity, { id, stat: 1, openPage, title, content: body })
+      this.push.send(identity, { id, stat: 1, openPage, title, content: body })
     }
   }
 
@@ -85,7 +91,7 @@ export class Messages {
       const id = fields.number('id')
       const message = this.of(identity).find(one => one.id === id)
       if (message) message.readFlag = 0
-      return message ?? this.school.todos.opened(identity, id) ?? refuse('消息不存在')
+      return message ?? this.todos.opened(identity, id) ?? refuse('消息不存在')
     },
     'api-msg/msgDialogList': ({ account }) => account && [],
     'api-Circle/News/selRemindUserUnreadNumber': ({ account }) => account && 0,

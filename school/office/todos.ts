@@ -1,6 +1,6 @@
 import type { Operations } from './operation'
 import type { Identity } from '../records/types'
-import type { School } from '../school'
+import type { Ground } from './ground'
 
 const types = {
   1: '请假审批',
@@ -45,11 +45,11 @@ type NewItem = Omit<BacklogItem, 'creationDate'> & { to: Identity | Identity[]; 
 export class Todos {
   readonly #items: { owner: number; item: BacklogItem }[] = []
 
-  constructor(private readonly school: School) {}
+  constructor(private readonly ground: Ground) {}
 
   add({ to, ...item }: NewItem): void {
     for (const owner of new Set([to].flat().map(({ id }) => id))) {
-      this.#items.unshift({ owner, item: { creationDate: this.school.time(), readFlag: 1, ...item } })
+      this.#items.unshift({ owner, item: { creationDate: this.ground.time(), readFlag: 1, ...item } })
     }
   }
 

@@ -1,4 +1,4 @@
-import { digest } from '../../school/office/digest'
+import { digest } from '../../school/records/digest'
 import { School } from '../../school/school'
 import { expect, test } from '../fixtures'
 import { signIn, signInPage } from './steps'

@@ -69,8 +69,8 @@ test('only kindergartens see what is made for them', async ({ app, school }) => 
 
 test('cards tell the attendance and the newest announcement', async ({ app, school }) => {
   const figures = { leavePeopleNum: 2, latePeopleNum: 0, attendanceRate: '94.7' }
-  school.home.fillCard('AttendanceStatistics', () => ({ CountData: [figures] }))
-  school.home.fillCard('CampusAnnouncement', () => ({ content: '周五下午召开家长会' }))
+  school.cards.fill('AttendanceStatistics', () => ({ CountData: [figures] }))
+  school.cards.fill('CampusAnnouncement', () => ({ content: '周五下午召开家长会' }))
   await app.as(school.people.classTeacher)
   await app.open(home)
   await expect(app.top.getByRole('button', { name: '考勤统计' })).toContainText(

@@ -1,7 +1,7 @@
 import { test as base } from '@playwright/test'
-import { digest } from '../../school/office/digest'
+import { digest } from '../../school/records/digest'
 import type { Account, Identity } from '../../school/records/types'
-import type { Envelope } from '../../school/school'
+import type { Envelope } from '../../school/switchboard'
 import { startServer, type SchoolServer } from '../../school/server'
 
 type Answered<T> = Omit<Envelope, 'data'> & { data: T }

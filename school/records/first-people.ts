@@ -1,6 +1,6 @@
-import { digest } from '../office/digest'
-import type { Directory } from '../records/directory'
-import type { Account, Post, PostKind, SchoolClass, Student } from '../records/types'
+import { digest } from './digest'
+import type { Directory } from './directory'
+import type { Account, Post, PostKind, SchoolClass, Student } from './types'
 import { nameGiver } from './names'
 
 const primary = 101

@@ -1,0 +1,32 @@
+import { Directory } from '../records/directory'
+import { seedPeople } from '../records/first-people'
+import { Points } from '../records/points'
+import { Attachments } from './attachments'
+import { Cards } from './cards'
+import { Ground } from './ground'
+import { Lookups } from './lookups'
+import { Messages } from './messages'
+import { Push } from './push'
+import { Sessions } from './sessions'
+import { Todos } from './todos'
+
+/**
+ * What every room is handed: the clock, the numbers and the semesters (see `Ground`), who is who, and
+ * the services that all features share. `refuse`, `refuseReader` and `paged` stand in files of their own.
+ */
+export class Office extends Ground {
+  readonly directory = new Directory()
+  readonly #first = seedPeople(this.directory)
+  /** Accounts to sign in as: those whom visitors and tests know. */
+  readonly people = this.#first.people
+  readonly classes = this.#first.classes
+
+  readonly sessions = new Sessions()
+  readonly push = new Push(this.sessions)
+  readonly todos = new Todos(this)
+  readonly messages = new Messages(this, this.push, this.todos)
+  readonly attachments = new Attachments(this)
+  readonly lookups = new Lookups(this, this.directory)
+  readonly cards = new Cards()
+  readonly points = new Points(this.directory)
+}
