@@ -12,11 +12,15 @@ interface Offer {
   asked: { page: number; resolve(answer: unknown): void; reject(text?: string): void }[]
   list: {
     opened: number | undefined
-    reload(): Promise<void>
-    reloadTo(count: number): Promise<void>
+    reload(): Promise<boolean>
+    more(): Promise<boolean>
+    reloadTo(count: number): Promise<boolean>
+    reloadFrom(index: number): Promise<boolean>
     refreshRow(): Promise<void>
     remove(index: number): void
   }
+  tab: number
+  filtering: boolean
 }
 
 const route = 'try/kit/paged-list'
@@ -41,7 +45,7 @@ function list<A>(app: Phone, act: (list: Offer['list'], given: A) => unknown, gi
 }
 
 /** Waits for the question at this place, then answers it; a text is a rejection. */
-async function answer(app: Phone, at: number, with_: Row[] | string): Promise<void> {
+async function answer(app: Phone, at: number, with_: unknown[] | string): Promise<void> {
   await expect.poll(async () => (await asked(app)).length, 'The list should have asked').toBeGreaterThan(at)
   await app.page.evaluate(
     ([route, at, answer]) => {
@@ -52,6 +56,20 @@ async function answer(app: Phone, at: number, with_: Row[] | string): Promise<vo
     [route, at, with_] as const,
   )
 }
+
+/** What the page is about changes, and the list is asked for anew. */
+function show(app: Phone, what: Partial<Pick<Offer, 'tab' | 'filtering'>>): Promise<void> {
+  return app.page.evaluate(
+    ([route, what]) => {
+      const page = hands.topmost<Offer>(route as never)!
+      Object.assign(page, what)
+      void page.list!.reload()
+    },
+    [route, what] as const,
+  )
+}
+
+const textsOf = (...parts: Row[][]) => parts.flat().map(row => row.text)
 
 const asked = (app: Phone) =>
   app.page.evaluate(route => hands.topmost<Offer>(route as never)!.asked!.map(({ page }) => page), route)
@@ -111,6 +129,77 @@ test('a failed first page can be loaded again from the page itself', async ({ ap
   await expect(shown(app)).toHaveCount(2)
 })
 
+test('what arrives while one scrolls makes no row show twice, however much it is', async ({ app }) => {
+  await list(app, list => list.reload())
+  await answer(app, 0, rows(21, 30))
+  await expect(shown(app)).toHaveCount(10)
+  // One more above: the last row of the first page is now the first of the second.
+  await scrollDown(app)
+  await answer(app, 1, rows(30, 39))
+  await expect(shown(app)).toHaveText(textsOf(rows(21, 39)))
+  // Ten more: all of the third page is known already, and the list goes on behind it.
+  await scrollDown(app)
+  await answer(app, 2, rows(30, 39))
+  await answer(app, 3, rows(40, 43))
+  await expect(shown(app)).toHaveText(textsOf(rows(21, 43)))
+  await app.sees('没有更多了')
+  expect(await asked(app)).toEqual([1, 2, 3, 4])
+})
+
+test('a service that gives the same rows for every page is not asked for ever', async ({ app }) => {
+  await list(app, list => list.reload())
+  await answer(app, 0, rows(1, 10))
+  await scrollDown(app)
+  await answer(app, 1, rows(1, 10))
+  await answer(app, 2, rows(1, 10))
+  await app.sees('没有更多了')
+  await expect(shown(app)).toHaveCount(10)
+})
+
+test('a refresh that fails takes nothing away; rows of another question never stay', async ({ app }) => {
+  await list(app, list => list.reloadTo(20))
+  await answer(app, 0, rows(1, 10))
+  await answer(app, 1, rows(11, 20))
+  await expect(shown(app)).toHaveCount(20)
+  await list(app, list => list.reload())
+  await answer(app, 2, '网络或服务器出错')
+  await app.toast('网络或服务器出错')
+  await expect(shown(app)).toHaveCount(20)
+  await scrollDown(app)
+  await answer(app, 3, rows(21, 25))
+  await expect(shown(app)).toHaveCount(25)
+
+  await show(app, { tab: 1 })
+  await answer(app, 4, '网络或服务器出错')
+  await app.sees('加载失败')
+  await expect(shown(app)).toHaveCount(0)
+  expect(await asked(app)).toEqual([1, 2, 1, 3, 1])
+})
+
+test('a filter without rows can leave the list as it is', async ({ app }) => {
+  await list(app, list => list.reload())
+  await answer(app, 0, rows(1, 10))
+  await expect(shown(app)).toHaveCount(10)
+  await show(app, { tab: 1, filtering: true })
+  await answer(app, 1, [])
+  await app.toast('没有更多数据了')
+  await expect(shown(app)).toHaveCount(10)
+  await show(app, { tab: 0, filtering: false })
+  await answer(app, 2, [])
+  await expect(shown(app)).toHaveCount(0)
+})
+
+test.describe('a broken row', () => {
+  test.use({ tolerated: [/trim/] })
+
+  test('leaves the others as they are', async ({ app }) => {
+    await list(app, list => list.reload())
+    await answer(app, 0, [{ id: 1, text: '通知1' }, null, { id: 2, text: null }, { id: 3, text: '通知3' }])
+    await expect(shown(app)).toHaveText(['通知1', '通知3'])
+    await app.shot('kit-broken-row')
+  })
+})
+
 test('rows that were dealt with leave no gap behind them', async ({ app }) => {
   await list(app, list => list.reloadTo(20))
   await answer(app, 0, rows(1, 10))
@@ -142,7 +231,18 @@ test('a list that is worked off fills up by itself, and ends without a word', as
   expect(await asked(app)).toEqual([1, 1, 1])
 })
 
-test('the row that was opened is brought up to date, or the list if another took its place', async ({
+test('a row that leaves while the next page is on its way takes none of that page along', async ({ app }) => {
+  await list(app, list => list.reload())
+  await answer(app, 0, rows(1, 10))
+  await expect(shown(app)).toHaveCount(10)
+  await list(app, list => void list.more())
+  await list(app, list => list.remove(0))
+  await answer(app, 1, rows(12, 21))
+  await answer(app, 2, rows(2, 11))
+  await expect(shown(app)).toHaveText(textsOf(rows(2, 11)))
+})
+
+test('the page of the row that was opened is brought up to date, wherever the row now stands', async ({
   app,
 }) => {
   await list(app, list => list.reloadTo(20))
@@ -151,13 +251,27 @@ test('the row that was opened is brought up to date, or the list if another took
   await app.tap('通知13')
   await list(app, list => list.refreshRow())
   await answer(app, 2, rows(11, 20, '已读'))
-  await expect(shown(app).nth(12)).toHaveText('已读13')
-  await expect(shown(app).nth(13)).toHaveText('通知14')
+  await expect(shown(app)).toHaveText(textsOf(rows(1, 10), rows(11, 20, '已读')))
 
-  await app.tap('通知14')
+  // It is gone from its page: the service's list has changed, and all of it is asked for that one has read.
+  await app.tap('已读14')
   await list(app, list => list.refreshRow())
-  await answer(app, 3, rows(12, 21))
-  await answer(app, 4, rows(1, 10, '新'))
-  await expect(shown(app)).toHaveText(rows(1, 10, '新').map(row => row.text))
-  expect(await asked(app)).toEqual([1, 2, 2, 2, 1])
+  await answer(app, 3, rows(15, 24))
+  await answer(app, 4, rows(5, 14, '新'))
+  await answer(app, 5, rows(15, 24, '新'))
+  await expect(shown(app)).toHaveText(textsOf(rows(5, 24, '新')))
+  expect(await asked(app)).toEqual([1, 2, 2, 2, 1, 2])
+})
+
+test('a list can be loaded anew from the page of a row', async ({ app }) => {
+  await list(app, list => list.reloadTo(30))
+  for (const page of [0, 1, 2]) await answer(app, page, rows(page * 10 + 1, page * 10 + 10))
+  await expect(shown(app)).toHaveCount(30)
+  await list(app, list => list.reloadFrom(14))
+  await answer(app, 3, rows(11, 20, '已取消'))
+  await expect(shown(app)).toHaveText(textsOf(rows(1, 10), rows(11, 20, '已取消')))
+  await scrollDown(app)
+  await answer(app, 4, rows(21, 30))
+  await expect(shown(app)).toHaveCount(30)
+  expect(await asked(app)).toEqual([1, 2, 3, 2, 3])
 })

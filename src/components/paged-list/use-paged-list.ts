@@ -7,15 +7,28 @@ import { useLatest } from '../use-latest'
 /** The service puts a page's rows into one of these places. */
 export type Rows<T> = T[] | { records: T[] } | { rows: T[] } | { list: T[] }
 
+/** `refreshing`: for rows that stand there already, whose cover may have another text or none. */
+export type LoadPage<D> = (page: number, refreshing: boolean) => Promise<ApiResponse<D>>
+
 /** A function of `tip`, one of the page's own, or `silently`. */
 export type Tell = (text: string) => unknown
 export const silently: Tell = () => {}
 
 export interface PagedListOptions<T> {
-  /** What tells a row from others; without it the row's `id`. */
+  /**
+   * What tells a row from others; without it the row's `id`. A row that is known by its key does not
+   * come a second time: where rows of two kinds stand together, the key needs both kind and id.
+   */
   key?(row: T): unknown
   /** Rows a page, if the page asks for a certain number. */
   size?: number
+  /**
+   * What is asked, besides the page: `() => [tab.value, childId.value]`. As long as that is the same, a
+   * reload leaves the old rows in sight until new ones come, also when it fails.
+   */
+  of?(): unknown
+  /** The old rows stay even for another question that brings none: filters that wait for their rows. */
+  keepsRows?(): boolean
   /** A page without rows. */
   empty?: Tell
   /** The first page without rows, where it is told differently. */
@@ -28,29 +41,52 @@ export interface PagedListOptions<T> {
   failed?: Tell
 }
 
-export interface PagedList<T> {
+export interface TakingOptions<T, D> extends PagedListOptions<T> {
+  /** Gives the rows where they lie elsewhere, and may keep the totals that come along with them. */
+  take(data: D): T[] | null | undefined
+}
+
+type State = 'loading' | 'more' | 'end' | 'failed'
+
+/** What it takes to draw a list. */
+export interface ShownList<T> {
+  /** Another array after each reload. */
   rows: T[]
   /** `more`: there may be further pages. `failed`: the last page asked for did not come. */
-  readonly state: 'loading' | 'more' | 'end' | 'failed'
+  readonly state: State
+  readonly keyOf: (row: T) => unknown
+  /** Grows when there is something else to read, from its top. */
+  readonly begun?: number
+  reload(): Promise<unknown>
+  more(): Promise<unknown>
+}
+
+export interface PagedList<T> extends ShownList<T> {
   /** The row whose page was opened from here: remember it for `refreshRow`. A reload forgets it. */
   opened: number | undefined
-  readonly keyOf: (row: T) => unknown
-  /** From page 1 again. Settles with the answer, whatever it is. */
-  reload(): Promise<void>
+  readonly begun: number
+  /** From page 1 again. Settles with the answer, whatever it is: `true` when rows came. */
+  reload(): Promise<boolean>
   /** The next page; nothing new is asked while a page is on its way. */
-  more(): Promise<void>
-  /** Reloads as many pages as it takes to show `count` rows. */
-  reloadTo(count: number): Promise<void>
-  /** Asks for one row anew, by default for the opened one; reloads if another has taken its place. */
+  more(): Promise<boolean>
+  /** Asks anew for the pages of the first `count` rows, all at once. The reader's place stays. */
+  reloadTo(count: number): Promise<boolean>
+  /** Asks anew for the page of this row. Those before stay, those behind come again by scrolling. */
+  reloadFrom(index: number): Promise<boolean>
+  /** Brings the page of a row up to date, by default of the opened one. */
   refreshRow(index?: number): Promise<void>
   /** Takes out a row that the service's list no longer holds either. */
   remove(index: number): void
 }
 
-/** What it takes to draw a list; one that comes as a whole has it too. */
-export type ShownList<T> = Pick<PagedList<T>, 'rows' | 'state' | 'keyOf' | 'reload' | 'more'>
+interface Brought<T> {
+  /** Absent when the page did not come. */
+  rows?: T[]
+  /** Says why there are none. */
+  tell(): unknown
+}
 
-/** How long the old rows stay in sight when the list is asked for anew: quick answers don't flicker. */
+/** How long the old rows stay in sight when something else is asked: quick answers don't flicker. */
 const patience = 300
 const nothingMore = '没有更多数据了'
 
@@ -62,12 +98,17 @@ const nothingMore = '没有更多数据了'
  *     page.onPullDown(notices.reload)
  *     page.onReachBottom(notices.more)
  */
+export function usePagedList<T>(load: LoadPage<Rows<T>>, options?: PagedListOptions<T>): PagedList<T>
+export function usePagedList<T, D>(load: LoadPage<D>, options: TakingOptions<T, D>): PagedList<T>
 export function usePagedList<T>(
-  load: (page: number) => Promise<ApiResponse<Rows<T>>>,
-  options: PagedListOptions<T> = {},
+  load: LoadPage<unknown>,
+  options: PagedListOptions<T> & Partial<TakingOptions<T, never>> = {},
 ): PagedList<T> {
   const {
-    key = (row: T) => (row as { id?: unknown } | null)?.id,
+    key = (row: T) => (row as { id?: unknown }).id,
+    of = () => undefined,
+    keepsRows = () => false,
+    take = rowsIn<T>,
     empty = tip.showNoneMessage,
     emptyFirst = empty,
     missing = () => empty(nothingMore),
@@ -77,122 +118,195 @@ export function usePagedList<T>(
   const page = usePage()
   const latest = useLatest()
   const latestRow = useLatest()
-  let lastPage = 0
   let size = options.size ?? 0
-  let shortened = false
-  let running = Promise.resolve()
-  let keepRows = () => {}
+  /** The last page that brought rows. */
+  let lastPage = 0
+  /** What the rows in sight were asked by, and how the list stood with them. */
+  let shownOf: string | undefined
+  let resting: State = 'end'
+  let question = next
+  let running = Promise.resolve(false)
+  let keepOldRows = () => {}
 
   const list = reactive({
     rows: [],
     state: 'end',
+    begun: 0,
     opened: undefined,
-    keyOf: key,
+    keyOf,
     reload,
     more,
     reloadTo,
+    reloadFrom,
     refreshRow,
     remove,
   }) as { -readonly [Name in keyof PagedList<T>]: PagedList<T>[Name] }
 
-  function reload(): Promise<void> {
-    lastPage = 0
-    shortened = false
-    list.opened = undefined
-    keepRows()
-    keepRows = page.later(patience, clear)
-    return (running = ask(1))
+  function reload(): Promise<boolean> {
+    return ask(() => renew(1))
   }
 
-  function more(): Promise<void> {
+  function reloadTo(count: number): Promise<boolean> {
+    return size ? ask(() => renew(1, pageOf(Math.max(count, 1) - 1))) : reload()
+  }
+
+  function reloadFrom(index: number): Promise<boolean> {
+    return ask(() => renew(pageOf(index)))
+  }
+
+  function more(): Promise<boolean> {
     if (list.state === 'loading') return running
-    return (running = ask(nextPage()))
+    return size === Infinity ? Promise.resolve(false) : ask(next)
   }
 
-  async function reloadTo(count: number): Promise<void> {
-    await reload()
-    while (list.state === 'more' && list.rows.length < count) await more()
-  }
-
-  /** Where rows were taken out, those behind them have moved up, over the border of the pages. */
-  function nextPage(): number {
-    return shortened && size ? Math.floor(list.rows.length / size) + 1 : lastPage + 1
-  }
-
-  async function ask(number: number): Promise<void> {
+  function ask(asked: () => Promise<boolean>): Promise<boolean> {
+    question = asked
     list.state = 'loading'
-    const answer = await latest(fetchPage(number))
-    if (!answer) return
-    keepRows()
-    const { rows, tell } = answer
-    if (!lastPage) clear()
-    const fresh = rows && withoutKnown(rows)
-    if (!fresh?.length) {
-      list.state = rows ? 'end' : 'failed'
-      // Rows that stand here already are no news, and no reason to say so.
-      if (!rows?.length) tell()
-      return
+    return (running = asked())
+  }
+
+  function rest(state: State, came = false): boolean {
+    list.state = resting = state
+    return came
+  }
+
+  function pageOf(index: number): number {
+    return size ? Math.floor(index / size) + 1 : 1
+  }
+
+  /** Puts what these pages hold now in the place of all that stands there and behind them. */
+  async function renew(first: number, last = first): Promise<boolean> {
+    const wanted = JSON.stringify(of())
+    const other = wanted !== shownOf && !keepsRows()
+    list.opened = undefined
+    keepOldRows()
+    if (other) keepOldRows = page.later(patience, clear)
+    const numbers = Array.from({ length: last - first + 1 }, (_, at) => first + at)
+    const answers = await latest(Promise.all(numbers.map(number => fetchPage(number))))
+    if (!answers) return false
+    keepOldRows()
+
+    const brought = answers.map(open => open())
+    const lost = brought.find(({ rows }) => !rows)
+    const pages = brought.flatMap(({ rows }) => (rows?.length ? [rows] : []))
+    if (lost || (first === 1 && !pages.length)) {
+      if (lost ? other : !keepsRows()) clear()
+      ;(lost ?? brought[0]!).tell()
+      return rest(list.rows.length ? resting : lost ? 'failed' : 'end')
     }
-    size ||= fresh.length
-    lastPage = number
-    list.rows.push(...fresh)
-    // Known rows count too: a full page has another one behind it.
-    list.state = rows!.length < (options.size ?? 0) ? 'end' : 'more'
+
+    const before = list.rows
+    size ||= pages[0]!.length
+    list.rows = pages.reduce(
+      (rows, fresh) => [...rows, ...newTo(rows, fresh)],
+      before.slice(0, size * (first - 1) || 0),
+    )
+    lastPage = first - 1 + pages.length
+    shownOf = wanted
+    if (before.length && (other || (last === 1 && list.rows.length < before.length))) list.begun++
+    return rest(pages.length === answers.length && isFull(pages.at(-1)!) ? 'more' : 'end', true)
   }
 
-  /** Another list is read from its top, also where the old rows have stood until now. */
-  function clear(): void {
-    if (list.rows.length) page.scrollTo(0, false)
-    list.rows = []
+  async function next(): Promise<boolean> {
+    let keysBefore: unknown[] = []
+    for (;;) {
+      const brought = (await latest(fetchPage(lastPage + 1)))?.()
+      if (!brought) return false
+      const { rows, tell } = brought
+      if (!rows?.length) {
+        tell()
+        return rest(rows ? 'end' : 'failed')
+      }
+      size ||= rows.length
+      const fresh = newTo(list.rows, rows)
+      const keys = rows.map(keyOf)
+      // All known: so much has arrived above. The page behind may hold news, unless the service gives
+      // the same rows for each page.
+      if (!fresh.length && (rows.length < size || keys.every((key, at) => key === keysBefore[at])))
+        return rest('end')
+      lastPage++
+      keysBefore = keys
+      list.rows.push(...fresh)
+      if (fresh.length) return rest(isFull(rows) ? 'more' : 'end', true)
+    }
   }
 
-  /** The page's rows, and what there is to say when it brings none. */
-  async function fetchPage(number: number): Promise<{ rows?: T[]; tell(): unknown }> {
+  /** Without a size that was asked for, only an empty page tells the end. */
+  function isFull(rows: T[]): boolean {
+    return rows.length >= (options.size ?? 0)
+  }
+
+  /** A row that arrives above pushes another onto the next page, where it would come once more. */
+  function newTo(known: T[], rows: T[]): T[] {
+    const keys = new Set(known.map(keyOf))
+    return rows.filter(row => row != null && (keyOf(row) == null || !keys.has(keyOf(row))))
+  }
+
+  /** None for a row that lacks what its key is made of. */
+  function keyOf(row: T): unknown {
     try {
-      const answer = await load(number)
-      if (!succeeded(answer)) return { tell: () => refused(answer.msg) }
-      const rows = rowsIn(answer.data)
-      if (!rows) return { rows: [], tell: () => missing(answer.msg) }
-      return { rows, tell: () => (number === 1 ? emptyFirst : empty)(nothingMore) }
+      return key(row)
+    } catch {
+      return undefined
+    }
+  }
+
+  function clear(): void {
+    if (list.rows.length) list.begun++
+    list.rows = []
+    lastPage = 0
+  }
+
+  /** What came, to be opened once it is clear that it still counts. */
+  async function fetchPage(number: number, refreshing = false): Promise<() => Brought<T>> {
+    try {
+      const answer = await load(number, refreshing)
+      if (!succeeded(answer)) return () => ({ tell: () => refused(answer.msg) })
+      return () => {
+        const rows = answer.data == null ? undefined : take(answer.data as never)
+        if (!rows) return { rows: [], tell: () => missing(answer.msg) }
+        return { rows, tell: () => (number === 1 ? emptyFirst : empty)(nothingMore) }
+      }
     } catch (problem) {
       if (problem instanceof Error) reportError(problem)
-      return { tell: () => failed(typeof problem === 'string' ? problem : '') }
+      return () => ({ tell: () => failed(typeof problem === 'string' ? problem : '') })
     }
-  }
-
-  function withoutKnown(rows: T[]): T[] {
-    if (!shortened) return rows
-    const known = new Set(list.rows.map(key))
-    return rows.filter(row => !known.has(key(row)))
   }
 
   async function refreshRow(index = list.opened): Promise<void> {
     const shown = index === undefined ? undefined : list.rows[index]
     if (index === undefined || shown === undefined) return
-    if (!size) return reload()
-    const answer = await latestRow(fetchPage(Math.floor(index / size) + 1))
+    const brought = (await latestRow(fetchPage(pageOf(index), true)))?.()
     // A list that changed meanwhile has newer rows than this answer.
-    if (!answer || list.rows[index] !== shown) return
-    if (!answer.rows) return void answer.tell()
-    const fresh = answer.rows[index % size]
-    if (fresh === undefined || key(fresh) !== key(shown)) return reload()
-    list.rows[index] = fresh
+    if (!brought || list.rows[index] !== shown) return
+    if (!brought.rows) return void brought.tell()
+    const fresh = new Map<unknown, T>(newTo([], brought.rows).map(row => [keyOf(row) ?? row, row]))
+    if (!fresh.has(keyOf(shown))) return void (await reloadTo(list.rows.length))
+    list.rows.forEach((row, at) => (list.rows[at] = fresh.get(keyOf(row)) ?? row))
     list.opened = undefined
   }
 
   function remove(index: number): void {
     list.rows.splice(index, 1)
     list.opened = undefined
-    shortened = true
+    // Those behind it have moved up, over the border of the pages.
+    lastPage = Math.min(lastPage, Math.floor(list.rows.length / size))
+    // What is on its way may have been counted before the row left.
+    if (list.state === 'loading') void ask(question)
     // A list that is worked off has nothing left to scroll for long before it is empty.
-    if (list.rows.length <= size / 2 && list.state === 'more') void more()
+    else if (list.rows.length <= size / 2 && list.state === 'more') void more()
   }
 
   return list
 }
 
-function rowsIn<T>(data: Rows<T> | null | undefined): T[] | undefined {
-  if (!data || Array.isArray(data)) return data ?? undefined
+/** A list that one answer holds as a whole, for example `useWholeList(() => api.getAllFloor<Floor[]>({}))`. */
+export function useWholeList<T>(load: LoadPage<Rows<T>>, options: PagedListOptions<T> = {}): PagedList<T> {
+  return usePagedList(load, { size: Infinity, empty: silently, ...options })
+}
+
+function rowsIn<T>(data: Rows<T>): T[] | undefined {
+  if (Array.isArray(data)) return data
   const { records, rows, list } = data as Partial<Record<'records' | 'rows' | 'list', T[]>>
   return records ?? rows ?? list
 }

@@ -49,7 +49,7 @@ export function useApplication({ family, tabs, formless }: Application) {
   const copied = usePagedList<LeaveCommit>(
     number =>
       calls.SelLeaveCommitCc({ data: { page: number, pagenum: 10, leaveType: leaveType() }, message }),
-    { size: 10, ...copiesTell },
+    { size: 10, of: leaveType, ...copiesTell },
   )
   const list = computed(() => (tab.value.list === 'copied' ? copied : own))
 
@@ -68,7 +68,7 @@ export function useApplication({ family, tabs, formless }: Application) {
 
   async function load(): Promise<void> {
     const { type } = tab.value
-    if (!type) return list.value.reload()
+    if (!type) return void (await list.value.reload())
     if (typeId) {
       page.title = '补卡申请'
       task.value = 1

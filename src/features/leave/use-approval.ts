@@ -59,14 +59,14 @@ export function useApproval<T>({ family, askPlaces, chipsOf }: Approval<T>) {
   })
   const requests = usePagedList<LeaveCommit>(
     number => calls.SelLeaveCommitList({ data: { ...filters(number), type: 2 }, message }),
-    { size, ...requestsTell },
+    { size, of: () => filters(1), ...requestsTell },
   )
   const copies = usePagedList<LeaveCommit>(
     number => {
       const leaveType = isStaff && task.value === 1 ? 1 : undefined
       return calls.SelLeaveCommitCc({ data: { ...filters(number), leaveType }, message })
     },
-    { size, ...copiesTell },
+    { size, of: () => [filters(1), task.value], ...copiesTell },
   )
   const list = computed(() => (tab.value === copied ? copies : requests))
   const reload = () => list.value.reload()

@@ -17,6 +17,6 @@ export function useOwnRequests(
       const data = { type: 1, page, pagenum: 10, leaveType, status: status ? status - 1 : undefined }
       return calls.SelLeaveCommitList({ data, message: '加载中' })
     },
-    { size: 10, ...requestsTell },
+    { size: 10, of: filters, ...requestsTell },
   )
 }

@@ -25,7 +25,7 @@ export function useNoticeList(family: NoticeFamily) {
         data: { page: number, ...family.filter(tabIndex.value) },
         message: '加载中',
       }),
-    family.listTells,
+    { of: () => tabIndex.value, ...family.listTells },
   )
 
   async function askRights(): Promise<void> {

@@ -30,7 +30,7 @@ export function useNoticeTexts(family: NoticeFamily, kind: 'drafts' | 'templates
         data: { ...filter(), page: number, num: size },
         message: '加载中',
       }),
-    { size, ...(kind === 'drafts' ? draftTells : family.templateTells) },
+    { size, of: filter, ...(kind === 'drafts' ? draftTells : family.templateTells) },
   )
 
   function filter() {
