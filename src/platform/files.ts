@@ -5,9 +5,33 @@ import { fileOnPhone } from './phone-file'
 /** What a browser shows by itself without running anything that the file holds. */
 const shownByBrowser = /^(application\/pdf|text\/plain|image\/(png|jpeg|gif|webp|bmp)|(audio|video)\/)/
 
+const office = 'application/vnd.openxmlformats-officedocument'
+
+/** Android finds no ending in a name with Chinese letters, and has to be told. */
+const kinds: Record<string, string> = {
+  apk: 'application/vnd.android.package-archive',
+  doc: 'application/msword',
+  docx: `${office}.wordprocessingml.document`,
+  jpeg: 'image/jpeg',
+  jpg: 'image/jpeg',
+  m4a: 'audio/mp4',
+  mov: 'video/quicktime',
+  mp3: 'audio/mpeg',
+  mp4: 'video/mp4',
+  pdf: 'application/pdf',
+  png: 'image/png',
+  ppt: 'application/vnd.ms-powerpoint',
+  pptx: `${office}.presentationml.presentation`,
+  rar: 'application/vnd.rar',
+  txt: 'text/plain',
+  xls: 'application/vnd.ms-excel',
+  xlsx: `${office}.spreadsheetml.sheet`,
+  zip: 'application/zip',
+}
+
 /**
- * Opens a file (its content, or its local address) with what the phone has for its kind, which the
- * name's ending tells. A browser shows or saves it. False when nothing opens it.
+ * Opens a file (its content, its local address, or what `download` gave) with what the phone has for its
+ * kind, which the name's ending tells. A browser shows or saves it. False when nothing opens it.
  */
 export async function openFile(file: string | Blob, name: string): Promise<boolean> {
   if (native) return openOnPhone(file, name)
@@ -21,7 +45,7 @@ export async function openFile(file: string | Blob, name: string): Promise<boole
 /** Hands an Android package to the installer. False where the system installs none. */
 export async function installPackage(file: string | Blob): Promise<boolean> {
   const name = 'update.apk'
-  if (native === 'android') return openOnPhone(file, name, 'application/vnd.android.package-archive')
+  if (native === 'android') return openOnPhone(file, name)
   return native ? false : openFile(file, name)
 }
 
@@ -35,10 +59,11 @@ export function saveFile(content: Blob, name: string): void {
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }
 
-async function openOnPhone(file: string | Blob, name: string, contentType?: string): Promise<boolean> {
+async function openOnPhone(file: string | Blob, name: string): Promise<boolean> {
   try {
     const { FileOpener } = await import('@capacitor-community/file-opener')
-    await FileOpener.open({ filePath: await fileOnPhone(file, name), contentType })
+    const kind = native === 'android' ? kinds[name.slice(name.lastIndexOf('.') + 1).toLowerCase()] : undefined
+    await FileOpener.open({ filePath: await fileOnPhone(file, name), contentType: kind })
     return true
   } catch {
     return false

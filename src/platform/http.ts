@@ -1,4 +1,5 @@
 import { localFile } from './local-file'
+import { native } from './native'
 
 /**
  * Requests, uploads and downloads. What fails without an answer (no network, time is up) rejects
@@ -21,29 +22,63 @@ export interface Request {
   headers?: Record<string, string>
   fields?: Fields
   body?: 'form' | 'json'
-  milliseconds?: number
 }
 
 const requestTime = 60_000
-const uploadTime = 600_000
+const transferTime = 600_000
 
-export async function request(asked: Request): Promise<Answer> {
-  const { method, url, headers, fields = {}, body = 'form', milliseconds = requestTime } = asked
+export interface Patience {
+  /** Ends the call. */
+  signal: AbortSignal
+  /** The time counts anew from here. */
+  news(): void
+}
+
+/**
+ * Waits so long for a call, or until the caller's own signal. Nothing else would end it on a phone: the
+ * shell, which sends what `fetch` is asked to, knows no time limit and heeds no signal.
+ */
+async function within<T>(
+  milliseconds: number,
+  stop: AbortSignal | undefined,
+  call: (patience: Patience) => Promise<T>,
+): Promise<T> {
+  if (stop?.aborted) throw new NoAnswer('stopped before it began')
+  const limit = new AbortController()
+  const end = () => limit.abort()
+  let timer = setTimeout(end, milliseconds)
+  const news = () => {
+    clearTimeout(timer)
+    timer = setTimeout(end, milliseconds)
+  }
+  const ended = new Promise<never>((_, fail) => {
+    limit.signal.addEventListener('abort', () => fail(new Error('nobody waits any longer')))
+  })
+  stop?.addEventListener('abort', end)
+  try {
+    return await Promise.race([ended, call({ signal: limit.signal, news })])
+  } catch (problem) {
+    throw new NoAnswer(String(problem))
+  } finally {
+    clearTimeout(timer)
+    stop?.removeEventListener('abort', end)
+  }
+}
+
+export function request({ method, url, headers, fields = {}, body = 'form' }: Request): Promise<Answer> {
   const inAddress = method.toUpperCase() === 'GET'
   const query = inAddress ? formText(fields) : ''
   const type = body === 'json' ? 'application/json' : 'application/x-www-form-urlencoded;charset=UTF-8'
-  try {
+  return within(requestTime, undefined, async ({ signal }) => {
     const response = await fetch(query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url, {
       method: method.toUpperCase(),
       headers: inAddress ? headers : { 'content-type': type, ...headers },
       body: inAddress ? undefined : body === 'json' ? JSON.stringify(fields) : formText(fields),
-      signal: AbortSignal.timeout(milliseconds),
+      signal,
       credentials: 'omit',
     })
     return { status: response.status, body: parsed(await response.text()) }
-  } catch (problem) {
-    throw new NoAnswer(String(problem))
-  }
+  })
 }
 
 function parsed(text: string): unknown {
@@ -73,80 +108,88 @@ function append(form: URLSearchParams | FormData, name: string, value: unknown):
   form.append(name, typeof value === 'object' ? JSON.stringify(value) : String(value))
 }
 
-export interface Upload {
+export interface Transfer {
   url: string
-  /** A local address, as the choosers of pictures and files give it. */
-  file: string
   headers?: Record<string, string>
-  fields?: Fields
   /** Percent, up to 100. */
   onProgress?(percent: number): void
-}
-
-export interface RunningUpload {
-  answer: Promise<{ status: number; text: string }>
-  cancel(): void
-}
-
-export function upload({ url, file, headers = {}, fields = {}, onProgress }: Upload): RunningUpload {
-  const call = new XMLHttpRequest()
-  const answer = send()
-  return { answer, cancel: () => call.abort() }
-
-  async function send(): Promise<{ status: number; text: string }> {
-    const content = localFile(file)
-    if (!content) throw new NoAnswer('the file is gone')
-    const form = new FormData()
-    for (const [name, value] of Object.entries(fields)) {
-      for (const entry of Array.isArray(value) ? value : [value]) append(form, name, entry)
-    }
-    form.append('file', content, content.name)
-    call.open('POST', url)
-    call.timeout = uploadTime
-    for (const [name, value] of Object.entries(headers)) call.setRequestHeader(name, value)
-    call.upload.onprogress = ({ loaded, total }) => onProgress?.(Math.floor((loaded / total) * 100))
-    return new Promise((settled, failed) => {
-      call.onload = () => settled({ status: call.status, text: call.responseText })
-      call.onerror = call.ontimeout = call.onabort = ({ type }) => failed(new NoAnswer(type))
-      call.send(form)
-    })
-  }
-}
-
-export interface Download {
-  url: string
-  headers?: Record<string, string>
-  onProgress?(percent: number): void
+  /** Ends the transfer. */
   signal?: AbortSignal
 }
 
-/** The limit counts from the last progress: a big file may take its time, a dead line may not. */
-export async function download({ url, headers, onProgress, signal }: Download): Promise<Blob> {
-  const silence = new AbortController()
-  let timer = setTimeout(() => silence.abort(), requestTime)
-  try {
-    const response = await fetch(url, {
-      headers,
-      credentials: 'omit',
-      signal: signal ? AbortSignal.any([signal, silence.signal]) : silence.signal,
-    })
-    if (!response.ok || !response.body) throw new Error(`status ${response.status}`)
-    const total = Number(response.headers.get('content-length')) || 0
-    const parts: Uint8Array<ArrayBuffer>[] = []
-    let got = 0
-    const reader = response.body.getReader()
-    for (let part = await reader.read(); !part.done; part = await reader.read()) {
-      clearTimeout(timer)
-      timer = setTimeout(() => silence.abort(), requestTime)
-      parts.push(part.value)
-      got += part.value.length
-      if (total) onProgress?.(Math.min(100, Math.floor((got / total) * 100)))
-    }
-    onProgress?.(100)
-    return new Blob(parts, { type: response.headers.get('content-type') ?? '' })
-  } catch (problem) {
-    throw new NoAnswer(String(problem))
-  } finally {
-    clearTimeout(timer)
+export interface Upload extends Transfer {
+  /** A local address, as the choosers of pictures and files give it. */
+  file: string
+  fields?: Fields
+}
+
+export interface UploadAnswer {
+  status: number
+  text: string
+}
+
+export function upload(asked: Upload): Promise<UploadAnswer> {
+  return within(transferTime, asked.signal, async ({ signal }) => {
+    const form = formOf(asked)
+    if (!native) return sendForm(asked, form, signal)
+    const { uploadFromPhone } = await import('./phone-transfer')
+    return uploadFromPhone(asked, form, signal, transferTime)
+  })
+}
+
+function formOf({ file, fields = {} }: Upload): FormData {
+  const content = localFile(file)
+  if (!content) throw new Error('the file is gone')
+  const form = new FormData()
+  for (const [name, value] of Object.entries(fields)) {
+    for (const entry of Array.isArray(value) ? value : [value]) append(form, name, entry)
   }
+  form.append('file', content, content.name)
+  return form
+}
+
+function sendForm(
+  { url, headers = {}, onProgress }: Upload,
+  form: FormData,
+  signal: AbortSignal,
+): Promise<UploadAnswer> {
+  const call = new XMLHttpRequest()
+  call.open('POST', url)
+  for (const [name, value] of Object.entries(headers)) call.setRequestHeader(name, value)
+  call.upload.onprogress = ({ loaded, total }) => onProgress?.(Math.floor((loaded / total) * 100))
+  signal.addEventListener('abort', () => call.abort())
+  return new Promise((settled, failed) => {
+    call.onload = () => settled({ status: call.status, text: call.responseText })
+    call.onerror = ({ type }) => failed(new Error(type))
+    call.send(form)
+  })
+}
+
+/**
+ * Gives the content, on a phone the path of the file: `openFile` takes either. The limit counts from
+ * the last progress: a big file may take its time, a dead line may not.
+ */
+export function download(asked: Transfer): Promise<Blob | string> {
+  return within(requestTime, asked.signal, async patience => {
+    if (!native) return fetchFile(asked, patience)
+    const { downloadToPhone } = await import('./phone-transfer')
+    return downloadToPhone(asked, patience, requestTime)
+  })
+}
+
+async function fetchFile({ url, headers, onProgress }: Transfer, { signal, news }: Patience): Promise<Blob> {
+  const response = await fetch(url, { headers, credentials: 'omit', signal })
+  if (!response.ok || !response.body) throw new Error(`status ${response.status}`)
+  const total = Number(response.headers.get('content-length')) || 0
+  const parts: Uint8Array<ArrayBuffer>[] = []
+  let got = 0
+  const reader = response.body.getReader()
+  for (let part = await reader.read(); !part.done; part = await reader.read()) {
+    news()
+    parts.push(part.value)
+    got += part.value.length
+    if (total) onProgress?.(Math.min(100, Math.floor((got / total) * 100)))
+  }
+  onProgress?.(100)
+  return new Blob(parts, { type: response.headers.get('content-type') ?? '' })
 }

@@ -3,21 +3,45 @@ import { localFile } from './local-file'
 /** Whole groups of three bytes, so that the pieces' base64 texts can follow each other. */
 const pieceSize = 3 * 1024 * 1024
 
-/**
- * The path under which other apps find the file. What the web view holds is first written into the
- * phone's cache, in pieces: a video in one would be too much for the bridge.
- */
+let count = 0
+
+/** The path under which other apps find the file, by this name. */
 export async function fileOnPhone(source: string | Blob, name: string): Promise<string> {
   const content = typeof source === 'string' ? localFile(source) : source
-  if (!content) return source as string
-  const { Directory, Filesystem } = await import('@capacitor/filesystem')
-  const place = { path: `${Date.now()}/${name.replaceAll('/', '_')}`, directory: Directory.Cache }
-  const { uri } = await Filesystem.writeFile({ ...place, data: '', recursive: true })
+  if (content) return writeToCache(content, name)
+  const path = source as string
+  return path.startsWith('file:') ? rename(path, name) : path
+}
+
+/** Writes what the web view holds into the phone's cache, in pieces: a video in one is too much for the bridge. */
+export async function writeToCache(content: Blob, name: string): Promise<string> {
+  const { Filesystem } = await import('@capacitor/filesystem')
+  const path = await newPlace(name)
+  await Filesystem.writeFile({ path, data: '' })
   for (let start = 0; start < content.size; start += pieceSize) {
-    await Filesystem.appendFile({ ...place, data: await base64(content.slice(start, start + pieceSize)) })
+    await Filesystem.appendFile({ path, data: await base64(content.slice(start, start + pieceSize)) })
   }
+  return path
+}
+
+/** Where in the phone's cache a file can lie: in a folder of its own, so that none takes another's place. */
+export async function newPlace(name: string): Promise<string> {
+  const { Directory, Filesystem } = await import('@capacitor/filesystem')
+  const folder = { path: `${Date.now()}-${++count}`, directory: Directory.Cache }
+  await Filesystem.mkdir({ ...folder, recursive: true })
+  const { uri } = await Filesystem.getUri({ ...folder, path: `${folder.path}/${plain(name)}` })
   return uri
 }
+
+async function rename(from: string, name: string): Promise<string> {
+  const { Filesystem } = await import('@capacitor/filesystem')
+  const to = from.replace(/[^/]*$/, encodeURIComponent(plain(name)))
+  if (to !== from) await Filesystem.rename({ from, to })
+  return to
+}
+
+/** A name, and no path. */
+const plain = (name: string) => name.replaceAll('/', '_')
 
 function base64(blob: Blob): Promise<string> {
   return new Promise((resolve, reject) => {

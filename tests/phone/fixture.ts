@@ -14,6 +14,8 @@ const types: Record<string, string> = { css: 'text/css', html: 'text/html', js: 
 async function bundle(): Promise<Map<string, string | Uint8Array>> {
   const { output } = (await build({
     logLevel: 'warn',
+    // A test decides whether the phone has a push service.
+    define: { __ANDROID_PUSH__: 'window.hasPushService' },
     build: { write: false, rollupOptions: { input: harness, output: { entryFileNames: 'harness.js' } } },
   })) as Rollup.RollupOutput
   const files = output.map(

@@ -5,7 +5,8 @@ import * as clipboard from '@/platform/clipboard'
 import * as device from '@/platform/device'
 import * as files from '@/platform/files'
 import { onForeground } from '@/platform/foreground'
-import { localFile } from '@/platform/local-file'
+import * as http from '@/platform/http'
+import { keepFile, localFile } from '@/platform/local-file'
 import * as media from '@/platform/media'
 import * as place from '@/platform/place'
 import * as push from '@/platform/push'
@@ -13,6 +14,7 @@ import * as rights from '@/platform/rights'
 import { scanCode } from '@/platform/scanner'
 import { open, startScreen } from '@/platform/screen'
 import { player } from '@/platform/sound'
+import { storage } from '@/platform/storage'
 import { showPictures } from '@/platform/viewer'
 import '@/styles/base.css'
 
@@ -21,10 +23,12 @@ const phone = {
   ...clipboard,
   ...device,
   ...files,
+  ...http,
   ...media,
   ...place,
   ...push,
   ...rights,
+  keepFile,
   localFile,
   onForeground,
   open,
@@ -32,6 +36,7 @@ const phone = {
   scanCode,
   showPictures,
   startCamera,
+  storage,
 }
 
 declare global {

@@ -57,15 +57,14 @@ export const baseRequest = {
   /** Resolves with the answer as text. */
   doUpload(options: RequestOptions, path: string): Promise<string> {
     return covered(options, path, async tokens => {
-      const running = upload({
+      const { status, text } = await upload({
         url: urlSettings.apiHost + path,
         file: options.filePath ?? '',
         fields: options.data,
         headers: { token: tokens.token ?? '', acctToken: tokens.acctToken ?? '' },
         onProgress: options.onProgress,
+        signal: options.signal,
       })
-      options.signal?.addEventListener('abort', running.cancel)
-      const { status, text } = await running.answer
       return { status, body: text, code: codeOf(text) }
     })
   },
