@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
@@ -10,6 +10,9 @@ const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.
   version: string
 }
 
+/** Names the push service to Android phones, which have no push without it. */
+const pushService = fileURLToPath(new URL('android/app/google-services.json', import.meta.url))
+
 /** The icon of the start screen is part of the page: as a picture of its own it would hold up the script. */
 const startIcon: Plugin = {
   name: 'start-icon',
@@ -19,7 +22,11 @@ const startIcon: Plugin = {
 
 export default defineConfig({
   base: './',
-  define: { __APP_VERSION__: JSON.stringify(version), __VUE_OPTIONS_API__: 'false' },
+  define: {
+    __APP_VERSION__: JSON.stringify(version),
+    __ANDROID_PUSH__: JSON.stringify(existsSync(pushService)),
+    __VUE_OPTIONS_API__: 'false',
+  },
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   plugins: [
     vue(),

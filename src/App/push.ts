@@ -4,9 +4,8 @@ import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
 import { native } from '@/platform/native'
 import { ask } from '@/platform/overlay'
-import { badge, clientId, configurePush, listenForPush, notify, type PushMessage } from '@/platform/push'
+import { badge, configurePush, listenForPush, notify, type PushMessage } from '@/platform/push'
 import { goTo } from '@/platform/screen'
-import { storage } from '@/platform/storage'
 import { globalData } from './app'
 import { leaveAccount } from './sign-out'
 import { store } from './store'
@@ -28,15 +27,6 @@ export interface PushPayload {
 const messagesTab = 2
 const beforeHandling = 500
 const beforeOpening = 300
-
-/** Asks the push service for this phone's name, which every call carries. Without one there is no push. */
-export async function keepClientId(): Promise<void> {
-  try {
-    storage.set('clientid', await clientId())
-  } catch (problem) {
-    console.warn('no push client id', problem)
-  }
-}
 
 /** Hears messages as long as somebody is signed in with an identity. */
 export function setUniPush(): void {

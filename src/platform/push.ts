@@ -23,6 +23,8 @@ export interface Notice {
   payload: PushMessage['payload']
 }
 
+declare const __ANDROID_PUSH__: boolean
+
 const idKey = 'clientid'
 const listeners = new Set<PushListener>()
 let streamAddress: string | undefined
@@ -32,9 +34,22 @@ export function configurePush(address: string): void {
   streamAddress = address
 }
 
-/** Under which name the push service knows this phone. Fails when the service gives none. */
-export async function clientId(): Promise<string> {
-  if (native) return registerPhone()
+/**
+ * Keeps the name under which the push service knows this phone as `clientid`, from now on also when the
+ * service renews it. A phone without push has none, and does without.
+ */
+export async function keepClientId(): Promise<void> {
+  if (!native) return void idOfBrowser()
+  // Without the service's file the plugin would end the whole app.
+  if (native === 'android' && !__ANDROID_PUSH__) return console.warn('no push: built without its service')
+  try {
+    await registerPhone()
+  } catch (problem) {
+    console.warn('no push client id', problem)
+  }
+}
+
+function idOfBrowser(): string {
   const known = storage.get(idKey)
   if (known) return known
   const id = Array.from(crypto.getRandomValues(new Uint8Array(16)), byte =>
@@ -42,6 +57,22 @@ export async function clientId(): Promise<string> {
   ).join('')
   storage.set(idKey, id)
   return id
+}
+
+let hearsOfId: Promise<unknown> | undefined
+
+async function registerPhone(): Promise<void> {
+  const { PushNotifications } = await import('@capacitor/push-notifications')
+  hearsOfId ??= Promise.all([
+    PushNotifications.addListener('registration', ({ value }) => storage.set(idKey, value)),
+    PushNotifications.addListener('registrationError', ({ error }) =>
+      console.warn('no push client id', error),
+    ),
+  ])
+  await hearsOfId
+  // Whoever has refused is not asked again at each start.
+  if (!storage.get(idKey)) await PushNotifications.requestPermissions()
+  await PushNotifications.register()
 }
 
 /** Hears messages until the returned function is called. */
@@ -73,23 +104,6 @@ export async function badge(count: number): Promise<void> {
   await (count > 0 ? Badge.set({ count }) : Badge.clear())
 }
 
-async function registerPhone(): Promise<string> {
-  const { PushNotifications } = await import('@capacitor/push-notifications')
-  await PushNotifications.requestPermissions()
-  let answered: (token: string) => void
-  let refused: (error: Error) => void
-  const token = new Promise<string>((resolve, reject) => {
-    answered = resolve
-    refused = reject
-  })
-  const handles = await Promise.all([
-    PushNotifications.addListener('registration', ({ value }) => answered(value)),
-    PushNotifications.addListener('registrationError', ({ error }) => refused(new Error(error))),
-  ])
-  await PushNotifications.register()
-  return token.finally(() => removeAll(handles))
-}
-
 async function listenOnPhone({ arrived, tapped }: PushListener): Promise<() => void> {
   const [{ PushNotifications }, { LocalNotifications }] = await Promise.all([
     import('@capacitor/push-notifications'),
@@ -118,7 +132,7 @@ function removeAll(handles: PluginListenerHandle[]): void {
 
 async function listenInBrowser({ arrived }: PushListener): Promise<() => void> {
   if (!streamAddress) return () => undefined
-  const query = new URLSearchParams({ cid: await clientId() })
+  const query = new URLSearchParams({ cid: idOfBrowser() })
   return followStream(`${streamAddress}?${query}`, text => {
     const message: PushMessage = { payload: readable(text), type: 'receive' }
     arrived(message)

@@ -1,6 +1,7 @@
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { expect, test } from './fixture'
+import { inShell } from './shell'
 
 /** A push service that is away at first: whoever stands in for it answers 502. */
 async function startService() {
@@ -38,7 +39,8 @@ test('a message arrives after the service was away, and a tap on it reaches the 
       arrived: ({ payload }) => heard.push(`arrived ${JSON.stringify(payload)}`),
       tapped: ({ payload }) => heard.push(`tapped ${JSON.stringify(payload)}`),
     })
-    return window.phone.clientId()
+    await window.phone.keepClientId()
+    return window.phone.storage.get('clientid')
   }, service.address)
   await expect.poll(() => service.asked.length).toBe(1)
   await expect(async () => {
@@ -61,6 +63,30 @@ test('a message arrives after the service was away, and a tap on it reaches the 
   // The service knows the phone by this name: a restart must not change it.
   await phone.reload()
   await phone.waitForFunction(() => 'phone' in window)
-  expect(await phone.evaluate(() => window.phone.clientId())).toBe(id)
+  await phone.evaluate(() => window.phone.keepClientId())
+  expect(await phone.evaluate(() => window.phone.storage.get('clientid'))).toBe(id)
   service.close()
+})
+
+test('a phone keeps its name with the push service, also a renewed one; without a service it does without', async ({
+  phone,
+}) => {
+  const asked: string[] = []
+  const plugin = (name: string) => [name, () => void asked.push(name)] as const
+  const shell = await inShell(phone, {
+    PushNotifications: Object.fromEntries(['requestPermissions', 'register'].map(plugin)),
+  })
+  const keep = () => phone.evaluate(() => window.phone.keepClientId())
+  const kept = () => phone.evaluate(() => window.phone.storage.get('clientid'))
+  await keep()
+  expect(asked, 'Asked without a service, the plugin ends the app').toEqual([])
+
+  await phone.evaluate(() => Object.assign(window, { hasPushService: true }))
+  await keep()
+  await shell.tell('PushNotifications', 'registration', { value: 'first' })
+  await expect.poll(kept).toBe('first')
+  await keep()
+  await shell.tell('PushNotifications', 'registration', { value: 'renewed' })
+  await expect.poll(kept).toBe('renewed')
+  expect(asked).toEqual(['requestPermissions', 'register', 'register'])
 })
