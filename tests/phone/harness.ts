@@ -13,6 +13,7 @@ import * as push from '@/platform/push'
 import * as rights from '@/platform/rights'
 import { scanCode } from '@/platform/scanner'
 import { open, startScreen } from '@/platform/screen'
+import { secrets } from '@/platform/secrets'
 import { player } from '@/platform/sound'
 import { storage } from '@/platform/storage'
 import { showPictures } from '@/platform/viewer'
@@ -34,6 +35,7 @@ const phone = {
   open,
   player,
   scanCode,
+  secrets,
   showPictures,
   startCamera,
   storage,
