@@ -1,105 +1,98 @@
-import { initials } from '@/platform/text'
-
-/** A person, or whatever else is picked; ids and the like stand beside these fields. */
-export interface PersonEntry {
-  select?: boolean
-  /** The first letters of the name's pinyin, for the search. */
-  englishName?: string
-  [field: string]: unknown
-}
-
-export interface PersonSection {
-  /** Every entry is ticked. */
-  select?: boolean
-  /** Open: its entries show. */
-  fold?: boolean
-  [field: string]: unknown
-}
-
-/** Which fields hold a section's title, an entry's name and a section's entries. */
-export interface PersonFields {
-  sectionKey: string
-  itemKey: string
-  itemListKey: string
-}
-
-/** What the user ticked, in the order of the list. */
-export function tickedEntries<T>(sections: PersonSection[], itemListKey = 'list'): T[] {
-  const entries = sections.flatMap(section => (section[itemListKey] as PersonEntry[] | undefined) ?? [])
-  return entries.filter(entry => entry.select) as T[]
-}
-
 /**
- * The rules of a list of sections: what a tick reaches, what a search finds. It changes the records
- * that it was given, and tells nobody: whoever draws them does that.
+ * Trees of people: groups that open, and in them whoever can be chosen. Ticks and open groups are sets
+ * of keys: a search result, a class that is loaded later and the next visit of a page agree on them.
+ * `<PersonPicker>` draws a tree.
  */
-export class PersonTree {
-  /** Search results are copies of their sections; the entries in them are the entries themselves. */
-  readonly #whole = new WeakMap<PersonSection, PersonSection>()
+export interface Person {
+  /** Tells it from all others in the tree. */
+  key: string
+  name: string
+  /** What came from the service, for those who hand it on with its marks. */
+  record?: Marks
+}
 
-  constructor(
-    readonly sections: PersonSection[],
-    readonly fields: PersonFields,
-  ) {}
+export interface Group extends Person {
+  /** Absent until it is known who stands below. */
+  below: TreeNode[] | undefined
+  /**
+   * Asked when the group opens and nobody knows who stands below. Rejects with the text to show; what
+   * gives nothing is asked again at the next tap.
+   */
+  load?(): Promise<TreeNode[] | undefined>
+  /** Can't be ticked as a whole. */
+  untickable?: boolean
+}
 
-  title(section: PersonSection): string {
-    return String(section[this.fields.sectionKey] ?? '')
+export type TreeNode = Person | Group
+export type Keys = ReadonlySet<string>
+
+/** As the service's records and the pages that pass them on know ticks and open groups. */
+export interface Marks {
+  select?: boolean
+  fold?: boolean
+}
+
+export function isGroup(node: TreeNode): node is Group {
+  return 'below' in node
+}
+
+/** Whoever bears a node's tick: the people in it, and groups of which nobody is known. */
+export function bearers(node: TreeNode): TreeNode[] {
+  return isGroup(node) && node.below?.length ? node.below.flatMap(bearers) : [node]
+}
+
+/** A group is ticked exactly when all below it are. */
+export function tickOf(node: TreeNode, ticked: Keys): boolean | 'mixed' {
+  if (!isGroup(node) || !node.below?.length) return ticked.has(node.key)
+  const [first, ...others] = new Set(node.below.map(one => tickOf(one, ticked)))
+  return others.length ? 'mixed' : first!
+}
+
+/** Ticks or unticks all that is known below; where only some are ticked, it ticks the others. */
+export function toggle(node: TreeNode, ticked: Keys): Keys {
+  const next = new Set(ticked)
+  const wanted = tickOf(node, ticked) !== true
+  for (const { key } of bearers(node)) {
+    if (wanted) next.add(key)
+    else next.delete(key)
   }
+  return next
+}
 
-  name(entry: PersonEntry): string {
-    return String(entry[this.fields.itemKey] ?? '')
-  }
+/** Those who have just been loaded take their group's tick; whoever was ticked before stays so. */
+export function handDown(group: Group, ticked: Keys): Keys {
+  if (!group.below?.length || !ticked.has(group.key)) return ticked
+  const next = new Set([...ticked, ...bearers(group).map(({ key }) => key)])
+  next.delete(group.key)
+  return next
+}
 
-  entries(section: PersonSection): PersonEntry[] | undefined {
-    return section[this.fields.itemListKey] as PersonEntry[] | undefined
-  }
+/** The groups with somebody who fits, and only these people in them. */
+export function narrowed(nodes: TreeNode[], fits: (person: Person) => boolean): TreeNode[] {
+  return nodes.flatMap<TreeNode>(node => {
+    if (!isGroup(node)) return fits(node) ? node : []
+    const below = narrowed(node.below ?? [], fits)
+    return below.length ? { ...node, below } : []
+  })
+}
 
-  /** The section's place in the whole list, also for one of a search result. */
-  position(section: PersonSection): number {
-    return this.sections.indexOf(this.#whole.get(section) ?? section)
+export function readMarks(nodes: TreeNode[]): { ticked: Keys; open: Keys } {
+  const keysOf = (found: TreeNode[]) => new Set(found.map(({ key }) => key))
+  return {
+    ticked: keysOf(nodes.flatMap(bearers).filter(({ record }) => record?.select)),
+    open: keysOf(groupsIn(nodes).filter(({ record }) => record?.fold)),
   }
+}
 
-  /** The search needs it. */
-  async readNames(): Promise<void> {
-    const entries = this.sections.flatMap(section => this.entries(section) ?? [])
-    await Promise.all(entries.map(entry => this.#readName(entry)))
+export function writeMarks(nodes: TreeNode[], ticked: Keys, open: Keys): void {
+  for (const node of nodes) {
+    if (node.record) node.record.select = tickOf(node, ticked) === true
+    if (!isGroup(node)) continue
+    if (node.record) node.record.fold = open.has(node.key)
+    writeMarks(node.below ?? [], ticked, open)
   }
+}
 
-  /** The sections with an entry whose initials hold the text, open, with these entries alone. */
-  search(text: string): PersonSection[] {
-    if (!text) return this.sections
-    return this.sections.flatMap(section => {
-      const found = this.entries(section)?.filter(entry => entry.englishName?.includes(text))
-      if (!found?.length) return []
-      const copy = { ...section, fold: true, [this.fields.itemListKey]: found }
-      this.#whole.set(copy, section)
-      return copy
-    })
-  }
-
-  tickSection(section: PersonSection): void {
-    section.select = !section.select
-    for (const entry of this.entries(section) ?? []) entry.select = section.select
-    this.#settleWhole(section)
-  }
-
-  tickEntry(section: PersonSection, entry: PersonEntry): void {
-    entry.select = !entry.select
-    section.select = this.#allTicked(section)
-    this.#settleWhole(section)
-  }
-
-  async #readName(entry: PersonEntry): Promise<void> {
-    const name = this.name(entry).trim()
-    if (name) entry.englishName = await initials(name)
-  }
-
-  #settleWhole(copy: PersonSection): void {
-    const whole = this.#whole.get(copy)
-    if (whole) whole.select = this.#allTicked(whole)
-  }
-
-  #allTicked(section: PersonSection): boolean {
-    return Boolean(this.entries(section)?.every(entry => entry.select))
-  }
+export function groupsIn(nodes: TreeNode[]): Group[] {
+  return nodes.filter(isGroup).flatMap(group => [group, ...groupsIn(group.below ?? [])])
 }

@@ -1,7 +1,7 @@
 import { store } from '@/App/store'
 import { api, type ApiResponse, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import type { PersonSection } from '@/components/person-tree/person-tree'
+import type { PersonSection } from '@/components/person-tree/person-sections'
 import type { PersonOffer, PickedPerson, PickedPlace } from './use-recipients'
 
 /** Whom a notice can be addressed to in one's own school. Each call rejects with the text to show. */

@@ -1,9 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
-import { type PersonEntry, type PersonSection, tickedEntries } from '@/components/person-tree/person-tree'
+import { type PersonEntry, type PersonSection, tickedEntries } from '@/components/person-tree/person-sections'
 import { ask, type Question } from '@/platform/overlay'
-import { open } from '@/platform/screen'
+import { usePage } from '@/platform/screen'
 import { everybodyOf } from './recipient-lists'
 
 export interface Choice {
@@ -59,6 +59,7 @@ export interface RecipientRules {
 
 /** Who gets a notice. `RecipientRows` draws it. */
 export function useRecipients(askRules: () => Promise<RecipientRules | undefined>) {
+  const page = usePage()
   const rules = shallowRef<RecipientRules>()
   const rangeIndex = ref(0)
   const audienceIndex = ref(0)
@@ -128,7 +129,7 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
   async function openPlaces(): Promise<void> {
     if (!offeredPlaces.value) await askPlaces()
     picking = 'places'
-    await open('/pages/common_pages/select_person', {
+    await page.open('/pages/common_pages/select_person', {
       isMore: true,
       list: [everybodyOf(offeredPlaces.value ?? [])],
       sectionKey: 'name',
@@ -140,7 +141,7 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
     if (!personOffer.value) await askPersons()
     picking = 'persons'
     const { sections = [], nameKey, listKey } = personOffer.value ?? {}
-    await open('/pages/common_pages/select_person', {
+    await page.open('/pages/common_pages/select_person', {
       isMore: true,
       list: sections,
       sectionKey: 'name',
