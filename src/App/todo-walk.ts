@@ -3,10 +3,10 @@ import { succeeded } from '@/common/api/base-request'
 import { session } from '@/common/api/session'
 import type { BacklogItem } from '@/common/types'
 import { ask } from '@/platform/overlay'
-import { back, goTo, open, pages, relaunch } from '@/platform/screen'
+import { goTo, open, type Page } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 import { globalData, setNowDateStr } from './app'
-import { isAtHome } from './at-home'
+import { homeStandsAlone, isAtHome } from './at-home'
 
 /**
  * The to-do walk: what waits for the user, one page after the other. The pages of the walk take part
@@ -14,13 +14,17 @@ import { isAtHome } from './at-home'
  */
 
 const beforeNext = 500
-const messageList = 'pages_message/sys_msg/sys_msg_list'
-const home = '/pages/tab/index/index'
 
-/** The list of system messages, from which items can be opened one by one too. */
-interface MessageList {
+/** How the page of an item was opened: by the walk, or from the to-do list among the messages. */
+export type WalkKind = 1 | 2
+
+/**
+ * What the to-do list among the messages exposes. When it shows again with `isGotoNext`, it loads anew
+ * and opens the item at `currentIndex`.
+ */
+export interface ToDoList {
   isGotoNext: boolean
-  currentIndex: number
+  currentIndex: number | undefined
 }
 
 /** `prompt`: asks the user whether they want to set out. */
@@ -30,7 +34,8 @@ export async function getBacklogList(prompt: boolean): Promise<void> {
   if (!answer || !succeeded(answer) || !session.isCurrent(asked)) return
   globalData.backlogList = answer.data ?? []
   globalData.backlogIndex = 0
-  if (!prompt || !(await isAtHome())) return
+  // It may take a while until nothing else is asked, and another child may be chosen by then.
+  if (!prompt || !(await isAtHome()) || !session.isCurrent(asked)) return
   // Home may have been opened anew meanwhile, and has asked for itself.
   if (storage.get('backlogshow') !== setNowDateStr()) await showBacklogAction(true)
 }
@@ -39,8 +44,7 @@ export async function getBacklogList(prompt: boolean): Promise<void> {
 export async function showBacklogAction(prompt = false): Promise<void> {
   const { backlogList = [], backlogIndex } = globalData
   if (!backlogList.length) return
-  const item = backlogList[backlogIndex]
-  if (!prompt) return item && backlogItemClick(item)
+  if (!prompt) return openCurrent()
   const now = await ask({
     title: '提示',
     content: `您还有${backlogList.length}条事项待处理，是否前往处理？`,
@@ -48,41 +52,53 @@ export async function showBacklogAction(prompt = false): Promise<void> {
     confirm: '立即处理',
   })
   storage.set('backlogshow', setNowDateStr())
-  if (now && item) return backlogItemClick(item)
+  if (now) return openCurrent()
   globalData.backlogIndex = -1
 }
 
-export async function backlogItemClick({ id, pagePath }: BacklogItem): Promise<void> {
-  if (!pagePath) return void (await open('/pages_message/sys_msg/sys_msg_detail', { id }))
+/** An item whose page can't be opened gives way to the next: the user has been told. */
+async function openCurrent(): Promise<void> {
+  const { backlogList = [], backlogIndex } = globalData
+  const item = backlogList[backlogIndex]
+  if (!item || (await backlogItemClick(item)) || !homeStandsAlone()) return
+  globalData.backlogIndex++
+  await openCurrent()
+}
+
+/** `false` when its page can't be opened. */
+export function backlogItemClick({ id, pagePath }: BacklogItem, kind: WalkKind = 1): Promise<boolean> {
+  if (!pagePath) return open('/pages_message/sys_msg/sys_msg_detail', { id })
   // Only tells the service that the item was opened.
   api.sysMsgDetail({ data: { id }, method: 'post' }).catch(() => undefined)
-  await goTo(pagePath, { isBacklog: 1 })
+  return goTo(pagePath, { isBacklog: kind }, { animated: kind === 1 })
 }
 
 /**
- * Goes on from an item. `kind` is how its page was opened: 1 in the walk, 2 from the list of messages;
- * anything else ends the walk at home. `done`: the user has dealt with the item.
+ * Goes on from the page of an item. Any `kind` but those of the walk ends it: back to where the user
+ * was, or home. `done`: the user has dealt with the item. `false` when they have left the page already.
  */
-export async function nextBacklogBtnClick(kind: number | string, done = false): Promise<void> {
-  if (Number(kind) === 1) return nextInWalk()
-  if (Number(kind) === 2) return nextInMessageList(done)
+export async function nextBacklogBtnClick(page: Page, kind: number, done = false): Promise<boolean> {
+  if (kind === 1) return nextInWalk(page)
+  if (kind === 2) return nextInToDoList(page, done)
+  // Home then offers what is left.
   storage.remove('backlogshow')
-  await relaunch(home)
+  return page.back()
 }
 
-async function nextInWalk(): Promise<void> {
+async function nextInWalk(page: Page): Promise<boolean> {
+  if (!(await page.back())) return false
   globalData.backlogIndex++
-  await back()
-  setTimeout(() => void showBacklogAction(), beforeNext)
+  setTimeout(() => homeStandsAlone() && void showBacklogAction(), beforeNext)
+  return true
 }
 
-async function nextInMessageList(done: boolean): Promise<void> {
-  const below = pages<MessageList>().at(-2)
-  if (!below) return void (await relaunch(home))
-  if (below.route === messageList && below.page) {
-    below.page.isGotoNext = true
+async function nextInToDoList(page: Page, done: boolean): Promise<boolean> {
+  if (!(await page.inFront())) return false
+  const list = page.below<ToDoList>()
+  if (list && 'isGotoNext' in list) {
+    list.isGotoNext = true
     // A finished item leaves the list, and the next one takes its place.
-    if (!done) below.page.currentIndex = (below.page.currentIndex ?? 0) + 1
+    if (!done) list.currentIndex = (list.currentIndex ?? 0) + 1
   }
-  await back(1, { animated: false })
+  return page.back(1, { animated: false })
 }

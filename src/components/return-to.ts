@@ -31,17 +31,21 @@ export async function returnTo<T>(page: Page, route: Route, how: Return<T> = {})
   if (!(await page.inFront())) return
   const uncover = how.text === undefined ? undefined : showLoading(how.text)
   const above = [...pages()].reverse().findIndex(entry => entry.route === route)
-  if (above < 0) await openAnew(page, route, how)
+  if (above < 0) await openOverTab(page, how.otherwise ?? { path: `/${route}` }, how)
   else if (above > 0) await page.back(above)
   uncover?.()
   const target = above < 0 ? undefined : pages<T>().at(-1)?.page
   if (target) await how.call?.(target)
 }
 
-async function openAnew<T>(page: Page, route: Route, how: Return<T>): Promise<void> {
-  const { otherwise = { path: `/${route}` }, wait = 1500, tab = 'pages/tab/index/index' } = how
+/** The tab page shows after a while, and opens what is left for it. */
+export async function openOverTab(
+  page: Page,
+  pending: GotoPageRecord,
+  { wait = 1500, tab = 'pages/tab/index/index' as Route } = {},
+): Promise<void> {
   await new Promise<void>(passed => page.later(wait, passed))
   if (!(await page.inFront())) return
-  storage.set('gotoPage', otherwise)
+  storage.set('gotoPage', pending)
   await page.switchTab(`/${tab}`)
 }

@@ -1,6 +1,6 @@
 import { globalData } from '@/App/app'
 import { getBacklogList, nextBacklogBtnClick } from '@/App/todo-walk'
-import { usePage } from '@/platform/screen'
+import { pages, usePage } from '@/platform/screen'
 
 interface WalkOptions {
   /** Milliseconds between the user's success and the next page, so that they can see it. */
@@ -12,11 +12,22 @@ interface WalkOptions {
 const endOfWalk = 3
 
 /**
- * A page's part in the to-do walk. Its parameters tell how it was opened: `isBacklog` 1 in the walk,
- * 2 from the to-do list among the messages; `isListJump` 1 from a list of its own; or alone, by a push.
+ * Where the user goes from a page that a to-do item, a message or a list has opened: on to the next item,
+ * or back to where they were, with all that they had typed there. The page's parameters tell how it was
+ * opened: `isBacklog` 1 in the to-do walk, 2 from the to-do list among the messages; `isListJump` 1 from a
+ * list of its own; none of them by a message.
  *
  * ```vue
- * const walk = useToDoWalk()
+ * const page = usePage()
+ * const walk = useToDoWalk({ refresh: true })
+ *
+ * const submit = useOnce(async () => {
+ *   const answer = await api.updateStudentTaskSubmit({ … })
+ *   if (!succeeded(answer)) return tip.error(answer.msg)
+ *   tip.success('提交成功')
+ *   return walk.finished(page.back)
+ * })
+ *
  * <BacklogView v-if="walk.bar" v-bind="walk.bar" @backlog-next-btn-click="walk.next" />
  * ```
  */
@@ -26,28 +37,25 @@ export function useToDoWalk({ delay = 0, refresh = false }: WalkOptions = {}) {
   const { backlogList = [], backlogIndex } = globalData
   const inWalk = kind > 0 && backlogIndex in backlogList
   const fromList = kind > 0 || Number(page.parameters.isListJump) === 1
-  if (refresh && !fromList) void getBacklogList(false)
+  // What lies over other pages may have been opened from an item: the walk stays where it is.
+  if (refresh && !fromList && pages().length <= 2) void getBacklogList(false)
   let done = false
-
-  function goOn(stay: () => unknown) {
-    if (inWalk) return nextBacklogBtnClick(kind, true)
-    return fromList ? stay() : nextBacklogBtnClick(endOfWalk)
-  }
 
   return {
     /** What `BacklogView` takes; nothing outside the walk. */
     bar: inWalk ? { count: backlogList.length, currentIndex: backlogIndex } : undefined,
     fromList,
     /** "下一条": skips the item unless the user has dealt with it here. */
-    next: () => nextBacklogBtnClick(kind, done),
+    next: () => nextBacklogBtnClick(page, kind, done),
     /**
-     * The user has dealt with the item: the walk goes on, or ends at home. `stay`: what a page does
-     * that was opened from a list.
+     * The user has dealt with the item. `atList` is what the page does when a list of its own has opened
+     * it: it stays, or goes back with `page.back`. Gives `true` when the page leaves, for `useOnce`.
      */
-    finished(stay: () => unknown = () => undefined) {
+    async finished(atList: () => boolean | Promise<boolean> = () => false): Promise<boolean> {
       done = true
-      if (delay) page.later(delay, () => void goOn(stay))
-      else void goOn(stay)
+      if (delay) await new Promise<void>(passed => page.later(delay, passed))
+      if (inWalk) return nextBacklogBtnClick(page, kind, done)
+      return fromList ? atList() : nextBacklogBtnClick(page, endOfWalk)
     },
   }
 }

@@ -1,8 +1,9 @@
 import { computed, reactive, ref, type Ref, shallowRef, toRef } from 'vue'
 import type { AttachmentItem } from '@/common/types'
 import { tip } from '@/common/utils/tip'
+import { useUnsent } from '@/components/use-unsent'
 import { useUploads } from '@/components/uploads/use-uploads'
-import { open } from '@/platform/screen'
+import { usePage } from '@/platform/screen'
 import { answersOf, groupArr, type LeaveContent, type SubFormRecord } from './leave-form'
 
 export interface LeaveFormOptions {
@@ -28,8 +29,10 @@ export interface LeaveFormOptions {
  */
 export function useLeaveForm(options: LeaveFormOptions) {
   const { folder, years = [0, 1], startInWords, preview } = options
+  const page = usePage()
   const thisYear = new Date().getFullYear()
   const contents = ref<LeaveContent[]>([])
+  const unsent = useUnsent(() => contents.value.map(({ value }) => value))
   const uploads = shallowRef(new Map<LeaveContent, ReturnType<typeof useUploads>>())
   /** The field whose form is open on the page above. */
   let selModelItem: LeaveContent | undefined
@@ -44,15 +47,19 @@ export function useLeaveForm(options: LeaveFormOptions) {
     /** Draws another form; what was typed into the last one is gone. */
     fill(fields: LeaveContent[] = []): void {
       contents.value = fields
+      unsent.settle()
       uploads.value = new Map(
         contents.value
           .filter(({ type }) => type === 4)
           .map(content => [
             content,
-            useUploads(toRef(content, 'value') as Ref<AttachmentItem[] | undefined>),
+            useUploads(toRef(content, 'value') as Ref<AttachmentItem[] | undefined>, 0, page),
           ]),
       )
     },
+
+    /** It has gone out: nobody would lose it any more. */
+    sent: unsent.settle,
 
     /** The very record of the form is what goes out. */
     answer(content: LeaveContent, value: LeaveContent['value']): void {
@@ -70,7 +77,7 @@ export function useLeaveForm(options: LeaveFormOptions) {
 
     gotoOtherOptions(content: LeaveContent): Promise<boolean> {
       selModelItem = content
-      return open(`/pages_manage/${folder}/leaveOtherModelDetail`, {
+      return page.open(`/pages_manage/${folder}/leaveOtherModelDetail`, {
         title: content.title,
         nesting: 2,
         id: content.modelKeyId,
@@ -80,7 +87,7 @@ export function useLeaveForm(options: LeaveFormOptions) {
 
     gotoOtherOptionsDetail({ value }: LeaveContent): Promise<boolean> {
       const { leaveId, nesting } = value as SubFormRecord
-      return open(`/pages_manage/${folder}/leaveDetail`, {
+      return page.open(`/pages_manage/${folder}/leaveDetail`, {
         id: leaveId,
         nesting,
         isPreView: preview ? 1 : undefined,

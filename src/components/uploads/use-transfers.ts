@@ -4,6 +4,7 @@ import type { AttachmentItem } from '@/common/types'
 import type { ChosenFile } from '@/common/utils/file_tool'
 import { tip } from '@/common/utils/tip'
 import { usePage } from '@/platform/screen'
+import { holdTaps } from '@/platform/taps'
 import { uploadOne } from './upload-one'
 
 /** One file on its way to the school. */
@@ -61,6 +62,7 @@ export function useTransfers() {
     remove(entry: UploadEntry): void {
       entry.abort = true
       entry.task?.abort()
+      holdTaps()
       // The file is gone for the user either way; what stays on the server harms nobody.
       if (entry.uploadData) {
         api.delAttachment({ data: { id: entry.uploadData.id }, method: 'post' }).catch(() => undefined)

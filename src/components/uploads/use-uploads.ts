@@ -5,7 +5,8 @@ import type { AttachmentItem } from '@/common/types'
 import { type FileKind, fileTools } from '@/common/utils/file_tool'
 import { tip } from '@/common/utils/tip'
 import { askText } from '@/components/ask-text'
-import { open } from '@/platform/screen'
+import { type Page, usePage } from '@/platform/screen'
+import { holdTaps } from '@/platform/taps'
 import { uploadOne } from './upload-one'
 
 /**
@@ -15,7 +16,11 @@ import { uploadOne } from './upload-one'
  *     const uploads = useUploads(attachments)
  *     defineExpose({ uploadedCallBack: uploads.take })      // with `addOnList`
  */
-export function useUploads(attachments: Ref<AttachmentItem[] | undefined>, kind: FileKind = 0) {
+export function useUploads(
+  attachments: Ref<AttachmentItem[] | undefined>,
+  kind: FileKind = 0,
+  page: Page = usePage(),
+) {
   const running = ref(0)
 
   async function send(path: string): Promise<AttachmentItem[]> {
@@ -45,7 +50,7 @@ export function useUploads(attachments: Ref<AttachmentItem[] | undefined>, kind:
     async addOnList(): Promise<void> {
       const list = await fileTools.chooseFileReturnObject(kind)
       const uploadedList = attachments.value?.length ? attachments.value : undefined
-      await open('/pages/common_pages/upload_list', { list, uploadedList, fileType: kind || undefined })
+      await page.open('/pages/common_pages/upload_list', { list, uploadedList, fileType: kind || undefined })
     },
 
     take(all: AttachmentItem[]): void {
@@ -57,6 +62,7 @@ export function useUploads(attachments: Ref<AttachmentItem[] | undefined>, kind:
         const answer = await api.delAttachment({ data: { id }, method: 'post', message: '删除中' })
         if (!succeeded(answer)) return tip.showNoneMessage(answer.msg)
         attachments.value = attachments.value?.filter(attachment => attachment.id !== id)
+        holdTaps()
       } catch (problem) {
         tip.showNoneMessage(problem)
       }

@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
-import { back, open, usePage } from '@/platform/screen'
+import { usePage } from '@/platform/screen'
 import type { LeaveFamily } from './family'
 import type { LeaveCommit } from './requests'
 import { copiesTell } from './tell'
@@ -60,10 +60,11 @@ export function useApplication({ family, tabs, formless }: Application) {
     filed: () => (student ? returnToRoll() : tagClick(tabs.findIndex(one => one.list === 'own'))),
   })
 
-  async function returnToRoll(): Promise<true> {
-    page.below<{ refreshBtnClick(): void }>()?.refreshBtnClick?.()
-    await back()
-    return true
+  async function returnToRoll(): Promise<boolean> {
+    const roll = page.below<{ refreshBtnClick(): void }>()
+    const left = await page.back()
+    if (left) roll?.refreshBtnClick?.()
+    return left
   }
 
   async function load(): Promise<void> {
@@ -96,7 +97,7 @@ export function useApplication({ family, tabs, formless }: Application) {
 
   function openRow({ id }: LeaveCommit, index: number): void {
     if (tab.value.list === 'own') own.opened = index
-    void open(`/pages_manage/${folder}/leaveDetail`, {
+    void page.open(`/pages_manage/${folder}/leaveDetail`, {
       id,
       isTeacher: tab.value.list === 'copied' ? 2 : undefined,
     })
@@ -122,7 +123,7 @@ export function useApplication({ family, tabs, formless }: Application) {
     tagClick,
     filter,
     openRow,
-    openReports: () => open(`/pages_manage/${folder}/leaveReportMsgList`),
+    openReports: () => page.open(`/pages_manage/${folder}/leaveReportMsgList`),
   })
 }
 

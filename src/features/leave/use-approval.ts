@@ -7,7 +7,7 @@ import { askText } from '@/components/ask-text'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { customRange, newRange, type TimeRange } from '@/components/RangeChips.vue'
 import { useOnce } from '@/components/use-once'
-import { open, usePage } from '@/platform/screen'
+import { usePage } from '@/platform/screen'
 import type { LeaveFamily } from './family'
 import type { LeaveCommit } from './requests'
 import { copiesTell, requestsTell } from './tell'
@@ -105,7 +105,7 @@ export function useApproval<T>({ family, askPlaces, chipsOf }: Approval<T>) {
   function openRow({ id }: LeaveCommit, index: number): void {
     list.value.opened = index
     const isTeacher = tab.value === copied ? 2 : 1
-    void open(`/pages_manage/${folder}/leaveDetail`, { id, isTeacher, isListJump: 1 })
+    void page.open(`/pages_manage/${folder}/leaveDetail`, { id, isTeacher, isListJump: 1 })
   }
 
   /** The request itself or, once that is agreed, the report that waits in its place. */

@@ -4,7 +4,7 @@ import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
 import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
 import { useOnce } from '@/components/use-once'
-import { back, open, pages } from '@/platform/screen'
+import { pages, usePage } from '@/platform/screen'
 import type { CommitRecord, DetailFamily } from './detail'
 import type { LeaveTypeItem } from './use-filing'
 
@@ -25,6 +25,7 @@ const decided = 1
 /** Agreeing, refusing and withdrawing from a request's own page, and where the user goes from there. */
 export function useDecision(family: DetailFamily, { isTeacher, target, reload }: Decidable) {
   const { calls, folder } = family
+  const page = usePage()
   const walk = useToDoWalk({ refresh: true })
   const lists = [`pages_manage/${folder}/leaveApplyIndex`, `pages_manage/${folder}/leaveApprovalIndex`]
   const reason = ref('')
@@ -68,6 +69,7 @@ export function useDecision(family: DetailFamily, { isTeacher, target, reload }:
    * page was opened. Only who came from nowhere ends at home. `true` when the page is left.
    */
   async function goOn(): Promise<boolean> {
+    if (!(await page.inFront())) return false
     const stack = pages<RequestsBelow>()
     const below = stack.length > 2 ? stack.at(-2) : undefined
     const isList = lists.some(route => route === below?.route)
@@ -83,13 +85,12 @@ export function useDecision(family: DetailFamily, { isTeacher, target, reload }:
       void reload()
       return false
     }
-    await back()
-    return true
+    return page.back()
   }
 
   function previewReport(): void {
     const { id, title } = reportTypes.value[reportIndex.value]!
-    void open(`/pages_manage/${folder}/leaveOtherModelDetail`, { title, nesting: 2, id, isPreView: 1 })
+    void page.open(`/pages_manage/${folder}/leaveOtherModelDetail`, { title, nesting: 2, id, isPreView: 1 })
   }
 
   return reactive({

@@ -95,6 +95,7 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
     }
     const answer = await family.calls.AddLeaveCommit({ data, message: '提交中' })
     if (!succeeded(answer)) return tip.error(answer.msg)
+    form.sent()
     void tip.success('提交成功')
     return filed()
   }

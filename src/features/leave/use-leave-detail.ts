@@ -5,7 +5,7 @@ import { tip } from '@/common/utils/tip'
 import { useLeaveForm } from '@/components/leave-form/use-leave-form'
 import { useOnce } from '@/components/use-once'
 import { dataOf, useRecord } from '@/components/use-record'
-import { back, open, usePage } from '@/platform/screen'
+import { usePage } from '@/platform/screen'
 import {
   type DetailData,
   type DetailFamily,
@@ -95,7 +95,7 @@ export function useLeaveDetail(family: DetailFamily) {
     return { ...leave, answers: report?.answers ?? [] }
   }
 
-  async function fileReport(): Promise<true | void> {
+  async function fileReport(): Promise<boolean | void> {
     const leaveResultList = form.answers()
     if (!leaveResultList) return
     const data = {
@@ -109,9 +109,9 @@ export function useLeaveDetail(family: DetailFamily) {
     if (!succeeded(answer)) return tip.error(answer.msg)
     void tip.success('提交成功')
     const below = page.below<{ SelLeaveCommitOne(): unknown }>()
-    await back()
-    void below?.SelLeaveCommitOne?.()
-    return true
+    const left = await page.back()
+    if (left) void below?.SelLeaveCommitOne?.()
+    return left
   }
 
   function openReport(): void {
@@ -120,14 +120,14 @@ export function useLeaveDetail(family: DetailFamily) {
     if (!isFiled && isTeacher) return
     const waits = reportType != null && Number(reportType) === 0
     if (isTeacher || Number(modelType) !== 1 || waits) {
-      return void open(`/${route}`, { id: reportId, isTeacher: isTeacher || undefined })
+      return void page.open(`/${route}`, { id: reportId, isTeacher: isTeacher || undefined })
     }
-    void open(`/${route}`, { isLeaveReport: 1, id: leaveId, userId })
+    void page.open(`/${route}`, { isLeaveReport: 1, id: leaveId, userId })
   }
 
   function openSubForm(answer: LeaveAnswer): void {
     const record = subFormOf(answer)
-    if (record) void open(`/${route}`, { id: record.leaveId, nesting: record.nesting })
+    if (record) void page.open(`/${route}`, { id: record.leaveId, nesting: record.nesting })
   }
 
   void record.load()

@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { useLatest } from '@/components/use-latest'
-import { open, usePage } from '@/platform/screen'
+import { usePage } from '@/platform/screen'
 import type { LeaveFamily } from './family'
 
 /** A leave whose report is still to be filed, or to be filed again. */
@@ -30,7 +30,7 @@ export function useOwedReports({ calls, folder }: LeaveFamily) {
 
   return reactive({
     rows,
-    open: ({ id }: OwedRow) => open(`/pages_manage/${folder}/leaveDetail`, { isLeaveReport: 1, id }),
+    open: ({ id }: OwedRow) => page.open(`/pages_manage/${folder}/leaveDetail`, { isLeaveReport: 1, id }),
   })
 }
 

@@ -4,10 +4,15 @@ import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
 import type { SubFormRecord } from '@/components/leave-form/leave-form'
 import { useLeaveForm } from '@/components/leave-form/use-leave-form'
+import { useHost } from '@/components/use-host'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
-import { back, usePage } from '@/platform/screen'
+import { usePage } from '@/platform/screen'
 import { type LeaveFamily, loadModel } from './family'
+
+interface Host {
+  otherModelSubmitCallBack(record: SubFormRecord): void
+}
 
 /** A form that answers one field of the form below: filed by itself, then handed back. */
 export function useSubForm(family: LeaveFamily) {
@@ -15,6 +20,7 @@ export function useSubForm(family: LeaveFamily) {
   const { id = '', title = '', nesting = '0', isPreView } = page.parameters
   const level = Number.parseInt(nesting) || 0
   const preview = isPreView === '1'
+  const hand = preview ? undefined : useHost<Host>('otherModelSubmitCallBack')
   const form = useLeaveForm({ folder: family.folder, within: true, preview })
   page.title = title
 
@@ -32,10 +38,9 @@ export function useSubForm(family: LeaveFamily) {
     const answer = await family.calls.AddLeaveCommit<Id>({ data, message: '提交中' })
     if (!succeeded(answer)) return tip.error(answer.msg)
     void tip.success('提交成功')
-    const below = page.below<{ otherModelSubmitCallBack(record: SubFormRecord): void }>()
-    await back()
-    below?.otherModelSubmitCallBack?.({ nesting: level, leaveId: answer.data })
-    return true
+    const left = await page.back()
+    if (left) hand?.(host => host.otherModelSubmitCallBack({ nesting: level, leaveId: answer.data }))
+    return left
   }
 
   return reactive({ model, form, preview, submit: useOnce(send, () => form.uploading) })

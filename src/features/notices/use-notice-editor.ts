@@ -5,6 +5,7 @@ import { tip } from '@/common/utils/tip'
 import { returnTo } from '@/components/return-to'
 import { useUploads } from '@/components/uploads/use-uploads'
 import { useOnce } from '@/components/use-once'
+import { useUnsent } from '@/components/use-unsent'
 import { usePage } from '@/platform/screen'
 import type { NoticeFamily } from './families'
 import { givenFields } from './given-fields'
@@ -35,6 +36,7 @@ export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, sc
   const uploads = useUploads(attachments)
   /** Position in `receiptKinds`. */
   const receipt = ref(0)
+  const unsent = useUnsent(() => [text, attachments.value.map(file => file.id)])
   /** What the service has stored beside text and attachments: it gets it back as it was. */
   let stored: Body = {}
 
@@ -52,6 +54,7 @@ export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, sc
       text.content = String(content ?? '')
       attachments.value = (files as AttachmentItem[] | undefined) ?? []
       stored = givenFields(others)
+      unsent.settle()
     } catch (problem) {
       tip.error(problem)
     }

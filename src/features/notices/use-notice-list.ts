@@ -3,7 +3,7 @@ import { api, succeeded } from '@/common/api/api'
 import type { Id, MenuScope, Paged } from '@/common/types'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { choose } from '@/platform/overlay'
-import { open, usePage } from '@/platform/screen'
+import { usePage } from '@/platform/screen'
 import { offerToDelete } from './delete-notice'
 import type { NoticeFamily, NoticeRow } from './families'
 
@@ -59,11 +59,11 @@ export function useNoticeList(family: NoticeFamily) {
   async function add(): Promise<void> {
     const { editor, drafts, templates } = family.routes
     const route = [editor, drafts, templates][await choose(['新建', '草稿', '模板'])]
-    if (route) await open(`/${route}`, family.isCampus && { menuId, isCampus: family.isCampus })
+    if (route) await page.open(`/${route}`, family.isCampus && { menuId, isCampus: family.isCampus })
   }
 
   function openDetail(id: Id): void {
-    void open(`/${family.routes.detail}`, { isListJump: 1, id })
+    void page.open(`/${family.routes.detail}`, { isListJump: 1, id })
   }
 
   async function rowHeld({ id }: NoticeRow): Promise<void> {

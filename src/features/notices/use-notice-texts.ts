@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import type { Id, Paged } from '@/common/types'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
-import { open, usePage } from '@/platform/screen'
+import { usePage } from '@/platform/screen'
 import { offerToDelete } from './delete-notice'
 import { draftTells, type NoticeFamily } from './families'
 
@@ -45,7 +45,7 @@ export function useNoticeTexts(family: NoticeFamily, kind: 'drafts' | 'templates
 
   function edit(id?: Id): void {
     const { isCampus } = family
-    void open(`/${family.routes.editor}`, {
+    void page.open(`/${family.routes.editor}`, {
       ...(isCampus && { menuId, isCampus }),
       type: editorTypes[kind],
       id,

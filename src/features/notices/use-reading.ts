@@ -7,7 +7,7 @@ import { uploadOne } from '@/components/uploads/upload-one'
 import { useLatest } from '@/components/use-latest'
 import { useOnce } from '@/components/use-once'
 import { ask, choose } from '@/platform/overlay'
-import { headerBack, open, usePage } from '@/platform/screen'
+import { usePage } from '@/platform/screen'
 import type { NoticeLink, OpenNotice, Reading, Term } from './reading'
 
 const signature = 3
@@ -65,13 +65,14 @@ export function useReading(family: Reading) {
   }
 
   function leaveSoon(): void {
-    const stay = page.later(2000, headerBack)
+    const stay = page.later(2000, () => void page.back())
     page.onHide(stay)
   }
 
   const submit = useOnce(async (term: Term, picture?: string) => {
     try {
       const file = picture && (await uploadOne(picture, { message: '签名处理中' }))
+      if (page.closed) return
       const answer = await family.calls.submit({
         data: { id, user_id: term.userId, attachmentsId: file && file.id, ...family.submits?.(link) },
         message: '加载中',
@@ -97,7 +98,7 @@ export function useReading(family: Reading) {
   function answerFor(term: Term): unknown {
     if (Number(notice.value?.text.type) !== signature) return submit.run(term)
     signer = term
-    return open('/pages_notice/classinform/teacher/sign')
+    return page.open('/pages_notice/classinform/teacher/sign')
   }
 
   function showSignature({ signature }: Pick<Term, 'signature'>): void {

@@ -4,6 +4,7 @@ import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
 import type { LeaveFamily } from '../family'
 import { useOnce } from '@/components/use-once'
+import { useUnsent } from '@/components/use-unsent'
 import type { LeaveCodeItem } from './slips'
 
 interface SlipFields {
@@ -28,6 +29,7 @@ export function useSlipForm({ calls }: LeaveFamily, send: (fields: SlipFields) =
     endtime: '',
     leavetext: '',
   })
+  const unsent = useUnsent(() => fields)
   const types = ref<LeaveCodeItem[]>([])
   const categories = ref<LeaveCodeItem[]>([])
 
@@ -61,6 +63,11 @@ export function useSlipForm({ calls }: LeaveFamily, send: (fields: SlipFields) =
       Object.assign(fields, { normalLeave: classCode, categorytext: className, categoryindex: index })
     },
     write: (text: string) => (fields.leavetext = text),
+    /** With what a slip says that is written anew. */
+    fill(slip: Partial<SlipFields>): void {
+      Object.assign(fields, slip)
+      unsent.settle()
+    },
     submit: useOnce(async () => {
       const text = missing()
       return text ? tip.showNoneMessage(text) : send(fields)
