@@ -16,9 +16,22 @@ export interface Player {
   close(): void
 }
 
-let heard: HTMLAudioElement | undefined
+let giveUpCurrent: (() => void) | undefined
 
-/** Plays one sound. Starting it silences whichever other one is playing. */
+/**
+ * One thing at a time is heard, or hears: a sound, a video, the microphone. Whoever begins takes the turn
+ * and so ends the other. Gives what hands the turn back.
+ */
+export function takeTurn(giveUp: () => void): () => void {
+  const before = giveUpCurrent
+  giveUpCurrent = giveUp
+  if (before !== giveUp) before?.()
+  return () => {
+    if (giveUpCurrent === giveUp) giveUpCurrent = undefined
+  }
+}
+
+/** Plays one sound. Another one that begins puts it back to its start. */
 export function player(address: string): Player {
   const audio = new Audio()
   audio.preload = 'metadata'
@@ -26,16 +39,13 @@ export function player(address: string): Player {
   const playing = ref(false)
   const length = ref(0)
   const position = ref(0)
+  let handBack = () => {}
 
   // Recordings without a stated length report it as infinite until they have been read.
   audio.ondurationchange = () => (length.value = Number.isFinite(audio.duration) ? audio.duration : 0)
   audio.ontimeupdate = () => (position.value = audio.currentTime)
   audio.onplay = () => (playing.value = true)
   audio.onpause = () => (playing.value = false)
-
-  function pause() {
-    audio.pause()
-  }
 
   function stop() {
     audio.pause()
@@ -48,12 +58,11 @@ export function player(address: string): Player {
     length,
     position,
     play() {
-      if (heard !== audio) heard?.pause()
-      heard = audio
+      handBack = takeTurn(stop)
       // Refused or broken sounds report themselves through "error"; a pause during the start is none.
       audio.play().catch(() => (playing.value = false))
     },
-    pause,
+    pause: () => audio.pause(),
     stop,
     seek: seconds => void (audio.currentTime = seconds),
     onEnd: listener => audio.addEventListener('ended', listener),
@@ -62,7 +71,7 @@ export function player(address: string): Player {
       stop()
       audio.removeAttribute('src')
       audio.load()
-      if (heard === audio) heard = undefined
+      handBack()
     },
   }
 }
