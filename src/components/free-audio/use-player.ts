@@ -6,8 +6,10 @@ import { player, type Player } from '@/platform/sound'
 /**
  * One sound of a page: a recording, a speech bubble. It is fetched when it is first played, and falls
  * silent when another one starts, or when the page is left or no longer shows it.
+ *
+ *     const { playing, toggle } = usePlayer(() => message.fileUrl)
  */
-export function usePlayer(address: MaybeRefOrGetter<string>) {
+export function usePlayer(address: MaybeRefOrGetter<string>, broken = '音频无法播放') {
   const page = usePage()
   const sound = shallowRef<Player>()
 
@@ -16,7 +18,7 @@ export function usePlayer(address: MaybeRefOrGetter<string>) {
     started.onEnd(started.stop)
     started.onFail(() => {
       close()
-      tip.showNoneMessage('音频无法播放')
+      tip.showNoneMessage(broken)
     })
     return started
   }
@@ -40,6 +42,8 @@ export function usePlayer(address: MaybeRefOrGetter<string>) {
       sound.value ??= start()
       sound.value.play()
     },
+    /** Back to the start, silent. */
+    stop: () => sound.value?.stop(),
     seek: (seconds: number) => sound.value?.seek(seconds),
   }
 }
