@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { type ApiResponse, succeeded } from '@/common/api/base-request'
 import { tip } from '@/common/utils/tip'
 import { usePage } from '@/platform/screen'
+import { holdTaps } from '@/platform/taps'
 import { useLatest } from '../use-latest'
 
 /** The service puts a page's rows into one of these places. */
@@ -287,6 +288,7 @@ export function usePagedList<T>(
   }
 
   function remove(index: number): void {
+    holdTaps()
     list.rows.splice(index, 1)
     list.opened = undefined
     // Those behind it have moved up, over the border of the pages.
