@@ -5,16 +5,20 @@ import { Portraits } from './account/portraits'
 import { Registration } from './account/registration'
 import { Releases } from './account/releases'
 import { TextCodes } from './account/text-codes'
+import { Attendance } from './attendance/attendance'
 import { Gate } from './gate/gate'
 import { Home } from './home/home'
 import { Leave } from './leave/leave'
-import { LeaveDecisions } from './leave/leave-decisions'
+import { LeaveDecisions } from './leave/decisions'
 import { SimpleLeave } from './leave/simple-leave'
 import { StaffLeave } from './leave/staff-leave'
 import { NoticeReceipts } from './notices/notice-receipts'
 import { NoticeTexts } from './notices/notice-texts'
 import { Notices } from './notices/notices'
 import type { GroundOptions } from './office/ground'
+import { GateRecords } from './records/gate'
+import { LeaveRecords } from './records/leave'
+import type { SharedFiles } from './records/shared-files'
 import { Switchboard } from './switchboard'
 
 /**
@@ -26,21 +30,27 @@ import { Switchboard } from './switchboard'
  * or into the office. The menu entry that leads there stands in `home/menu-entries.ts`.
  */
 export class School extends Switchboard {
+  // Records that several rooms use
+  readonly leaveRecords = new LeaveRecords()
+  readonly gateRecords = new GateRecords(this)
+  readonly sharedFiles: SharedFiles[] = []
+
   readonly account = new Accounts(this)
   readonly codes = new TextCodes(this)
-  readonly registration = new Registration(this)
-  readonly binding = new Binding(this)
+  readonly registration = new Registration(this, this.codes)
+  readonly binding = new Binding(this, this.codes)
   readonly applications = new Applications(this)
   readonly releases = new Releases(this)
-  readonly home = new Home(this)
+  readonly home = new Home(this, this.sharedFiles)
   readonly portraits = new Portraits(this)
-  readonly gate = new Gate(this)
+  readonly attendance = new Attendance(this, this.leaveRecords, this.gateRecords)
+  readonly gate = new Gate(this, this.gateRecords)
   readonly noticeTexts = new NoticeTexts(this)
   readonly notices = new Notices(this)
   readonly noticeReceipts = new NoticeReceipts(this)
-  readonly leave = new Leave(this)
-  readonly staffLeave = new StaffLeave(this)
-  readonly leaveDecisions = new LeaveDecisions(this)
+  readonly leave = new Leave(this, this.leaveRecords)
+  readonly staffLeave = new StaffLeave(this, this.leaveRecords)
+  readonly leaveDecisions = new LeaveDecisions(this, this.leave, this.staffLeave)
   readonly simpleLeave = new SimpleLeave(this)
 
   constructor(options?: GroundOptions) {

@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import type { Fields } from '../office/fields'
 import { paged, refuse, type Operations } from '../office/operation'
 import type { Account, Identity, SchoolClass, StaffMember, Subject } from '../records/types'
-import type { School } from '../school'
+import type { Office } from '../office/office'
 
 const schedules = [
   { id: 1, name: '夏季作息' },
@@ -42,23 +42,23 @@ export class Applications {
   /** Newest first. */
   readonly all: TeacherApplication[] = []
 
-  constructor(private readonly school: School) {
+  constructor(private readonly office: Office) {
     this.#recallHowTheStaffBegan()
   }
 
   submit(account: Account, one: SchoolClass, subject: Subject, wish: Wish): TeacherApplication {
     const application: TeacherApplication = {
-      id: this.school.nextId(),
+      id: this.office.nextId(),
       userId: account.userId,
       telephone: account.telephone,
       schoolId: one.schoolId,
-      schoolName: this.school.directory.school(one.schoolId)!.organizeName,
+      schoolName: this.office.directory.school(one.schoolId)!.organizeName,
       gradeName: one.gradeName,
       classId: one.classId,
       className: one.className,
       subjectId: subject.subjectId,
       subjectName: subject.subjectName,
-      applyDate: this.school.time(),
+      applyDate: this.office.time(),
       isType: 0,
       approvalType: 0,
       ...wish,
@@ -69,7 +69,7 @@ export class Applications {
 
   /** Nobody decides about themselves. */
   #approvers({ schoolId, userId }: TeacherApplication): Identity[] {
-    return this.school.directory.holders('head', { schoolId }).filter(head => head.userId !== userId)
+    return this.office.directory.holders('head', { schoolId }).filter(head => head.userId !== userId)
   }
 
   #mayDecide(identity: Identity | undefined, application: TeacherApplication): boolean {
@@ -87,16 +87,16 @@ export class Applications {
 
   #settled(application: TeacherApplication): void {
     const openPage = pageOf(application)
-    for (const head of this.#approvers(application)) this.school.messages.markRead(head, { openPage })
+    for (const head of this.#approvers(application)) this.office.messages.markRead(head, { openPage })
   }
 
   #appoint(account: Account, application: TeacherApplication): Identity {
-    const { directory } = this.school
+    const { directory } = this.office
     const { schoolId, classId, subjectId, userName } = application
     const { gradeNum } = directory.class(classId)!
     let member = directory.staff.find(one => one.account === account && one.schoolId === schoolId)
     if (!member) {
-      const id = this.school.nextId()
+      const id = this.office.nextId()
       member = { id, account, schoolId, userName, sex: 0, personCode: `T${id}`, image: '', posts: [] }
       directory.staff.push(member)
     }
@@ -106,7 +106,7 @@ export class Applications {
   }
 
   #decide(application: TeacherApplication, approved: boolean): void {
-    const { directory, messages } = this.school
+    const { directory, messages } = this.office
     const account = directory.accounts.find(({ userId }) => userId === application.userId)
     if (!account) refuse('申请人的账号已注销')
     const [applicant] = approved ? [this.#appoint(account, application)] : account.identities()
@@ -118,12 +118,12 @@ export class Applications {
   }
 
   #recallHowTheStaffBegan(): void {
-    const { directory } = this.school
+    const { directory } = this.office
     const heads = (schoolId: number) => directory.holders('head', { schoolId })[0]
     const begun = directory.staff.filter(({ posts }) => posts.some(({ classId }) => classId !== undefined))
     begun.forEach((member, index) => {
       const application = this.submit(member.account, ...this.#firstLesson(member))
-      application.applyDate = dayjs(this.school.now())
+      application.applyDate = dayjs(this.office.now())
         .subtract(begun.length - index, 'day')
         .format('YYYY-MM-DD 09:00:00')
       application.approvalType = 1
@@ -134,18 +134,18 @@ export class Applications {
   #firstLesson({ posts, userName }: StaffMember): [SchoolClass, Subject, Wish] {
     const { classId, subjectId } = posts.findLast(post => post.classId !== undefined)!
     const applyType = posts.some(({ kind }) => kind === 'classTeacher') ? 1 : 2
-    const subject = this.school.directory.subject(subjectId) ?? this.school.directory.subjects[0]
+    const subject = this.office.directory.subject(subjectId) ?? this.office.directory.subjects[0]
     const wish = { userName, applyType, applyText: '', scheduleName: schedules[0].name } as const
-    return [this.school.directory.class(classId)!, subject, wish]
+    return [this.office.directory.class(classId)!, subject, wish]
   }
 
   readonly operations: Operations = {
     'api-Apply/SelSubjectManage': ({ account }) =>
       account &&
-      this.school.directory.subjects.map(({ subjectId, subjectName }) => ({ id: subjectId, subjectName })),
+      this.office.directory.subjects.map(({ subjectId, subjectName }) => ({ id: subjectId, subjectName })),
     'api-Apply/SelScheduleList': () => schedules,
     'api-Apply/AddTeacherApply': ({ fields, account }) => {
-      const { directory } = this.school
+      const { directory } = this.office
       const one = directory.class(fields.number('classId')) ?? refuse('请选择班级')
       const subject = directory.subject(fields.number('subjectId')) ?? refuse('请选择科目')
       const same = this.all.some(
@@ -163,7 +163,7 @@ export class Applications {
         applyText: fields.text('applyText'),
         scheduleName: fields.text('scheduleName'),
       })
-      this.school.messages.send({
+      this.office.messages.send({
         to: this.#approvers(application),
         title: '教师申请',
         body: `${application.userName}申请成为${one.gradeName}${one.className}的${subject.subjectName}老师`,

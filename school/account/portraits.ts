@@ -1,6 +1,6 @@
 import { refuse, type Operations } from '../office/operation'
 import type { Identity } from '../records/types'
-import type { School } from '../school'
+import type { Office } from '../office/office'
 
 /** Register number of the children who were ill when the photographer came. */
 const missed = 15
@@ -9,13 +9,13 @@ const missed = 15
 export class Portraits {
   readonly #photos = new Set<number>()
 
-  constructor(private readonly school: School) {
-    school.attachments.keepWhile(id => this.#photos.has(id))
-    for (const student of school.directory.students) if (student.number === missed) student.image = ''
+  constructor(private readonly office: Office) {
+    office.attachments.keepWhile(id => this.#photos.has(id))
+    for (const student of office.directory.students) if (student.number === missed) student.image = ''
   }
 
   #person(personCode: string) {
-    const { students, staff } = this.school.directory
+    const { students, staff } = this.office.directory
     return [...students, ...staff].find(person => person.personCode === personCode)
   }
 
@@ -24,7 +24,7 @@ export class Portraits {
       const person = this.#person(fields.text('person_code')) ?? refuse('没有找到这个人')
       if (!mayPortray(identity, person)) refuse('您不能设置此人的照片')
       if (!file?.type.startsWith('image/')) refuse('请选择图片')
-      const { id, fileUrl } = this.school.attachments.add(account, file)
+      const { id, fileUrl } = this.office.attachments.add(account, file)
       this.#photos.add(id)
       person.image = fileUrl
     },

@@ -1,25 +1,29 @@
 import { digest } from '../records/digest'
 import { refuse, type Operations } from '../office/operation'
 import type { Account } from '../records/types'
-import type { School } from '../school'
+import type { Office } from '../office/office'
+import type { TextCodes } from './text-codes'
 
 const noPassword = digest('')
 
 /** An account from its registration to its end: password and personal data. */
 export class Registration {
-  constructor(private readonly school: School) {
-    school.people.teacherAndParent.openId = 'wechat-lin'
+  constructor(
+    private readonly office: Office,
+    private readonly codes: TextCodes,
+  ) {
+    office.people.teacherAndParent.openId = 'wechat-lin'
   }
 
   #signOut(account: Account, why: string, butFor?: string): void {
-    this.school.push.signOut(this.school.sessions.endAll(account, butFor), why)
+    this.office.push.signOut(this.office.sessions.endAll(account, butFor), why)
   }
 
   #cancel(account: Account, acctToken: string): void {
-    const { accounts, guardians } = this.school.directory
+    const { accounts, guardians } = this.office.directory
     this.#signOut(account, '账号已注销', acctToken)
     // The phone that asked for it knows already.
-    this.school.sessions.end(acctToken)
+    this.office.sessions.end(acctToken)
     accounts.splice(accounts.indexOf(account), 1)
     const others = guardians.filter(guardian => guardian.account !== account)
     guardians.splice(0, Infinity, ...others)
@@ -29,15 +33,15 @@ export class Registration {
     'api-user/regist': ({ fields }) => {
       const telephone = fields.text('username')
       const password = newPassword(fields.text('password'))
-      this.school.codes.redeem(telephone, fields.text('verification_code'))
-      if (this.school.directory.account(telephone)) refuse('该号码已注册，请直接登录')
-      this.school.directory.addAccount(telephone, `用户${telephone.slice(-4)}`, password)
+      this.codes.redeem(telephone, fields.text('verification_code'))
+      if (this.office.directory.account(telephone)) refuse('该号码已注册，请直接登录')
+      this.office.directory.addAccount(telephone, `用户${telephone.slice(-4)}`, password)
     },
     'api-public/forgetPassword': ({ fields }) => {
       const telephone = fields.text('telephone')
       const password = newPassword(fields.text('password'))
-      this.school.codes.redeem(telephone, fields.text('code'))
-      const account = this.school.directory.account(telephone) ?? refuse('该号码还没有注册')
+      this.codes.redeem(telephone, fields.text('code'))
+      const account = this.office.directory.account(telephone) ?? refuse('该号码还没有注册')
       account.password = password
       this.#signOut(account, '密码已重置，请重新登录')
     },

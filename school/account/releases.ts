@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Operations } from '../office/operation'
-import type { School } from '../school'
+import type { Office } from '../office/office'
 
 interface Release {
   /** "android", "ios", or a phone brand in lower case. */
@@ -23,13 +23,13 @@ export class Releases {
     { system_type: 'android', current_version: version, force_version: '', app_package_url: '' },
   ]
 
-  constructor(private readonly school: School) {}
+  constructor(private readonly office: Office) {}
 
   /** Puts a package up for download. `force`: older editions stop working. */
   publish(newest: string, { force = false } = {}): Release {
     const type = 'application/vnd.android.package-archive'
     const file = { name: `chengyi-campus-${newest}.apk`, type, bytes: Buffer.alloc(packageSize) }
-    const { fileUrl } = this.school.attachments.add(this.school.people.head, file)
+    const { fileUrl } = this.office.attachments.add(this.office.people.head, file)
     const release = {
       system_type: 'android',
       current_version: newest,

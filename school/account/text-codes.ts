@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { refuse, type Operations } from '../office/operation'
-import type { School } from '../school'
+import type { Office } from '../office/office'
 
 const goodFor = 10 * 60_000
 const tries = 5
@@ -15,13 +15,13 @@ interface TextCode {
 export class TextCodes {
   readonly #sent = new Map<string, TextCode>()
 
-  constructor(private readonly school: School) {}
+  constructor(private readonly office: Office) {}
 
   send(telephone: string): void {
     if (!/^\d{7,11}$/.test(telephone)) refuse('请输入正确的手机号码')
     const code = String(randomInt(100_000, 1_000_000))
     this.#sent.set(telephone, { code, until: this.#now() + goodFor, triesLeft: tries })
-    this.school.print(`短信 ${telephone}：验证码 ${code}，10分钟内有效`)
+    this.office.print(`短信 ${telephone}：验证码 ${code}，10分钟内有效`)
   }
 
   /** What the last message to a number said. */
@@ -38,7 +38,7 @@ export class TextCodes {
   }
 
   #now(): number {
-    return this.school.now().getTime()
+    return this.office.now().getTime()
   }
 
   readonly operations: Operations = {

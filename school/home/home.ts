@@ -1,29 +1,21 @@
-import { attendanceCard } from './attendance-card'
+import type { Office } from '../office/office'
+import { refuse, type Operations } from '../office/operation'
+import type { SharedFiles } from '../records/shared-files'
+import type { Account, Identity } from '../records/types'
 import { menuOf, toItem } from './menu'
 import { menuIds } from './menu-entries'
-import { refuse, type Operations } from '../office/operation'
-import type { Account, Identity } from '../records/types'
-import type { School } from '../school'
-
-export interface SharedFiles {
-  classId: number
-  /** Missing when they are for the whole class. */
-  studentId?: number
-  attachments: number[]
-  by: Identity
-  time: string
-}
 
 /** The home screen: menu, large screen in the classroom, files shared with a class. */
 export class Home {
-  readonly shares: SharedFiles[] = []
   /** Who left the classroom's large screen signed in. */
   readonly #onLargeScreen = new Set<Account>()
 
-  constructor(private readonly school: School) {
-    school.cards.fill('AttendanceStatistics', identity => ({ CountData: [attendanceCard(school, identity)] }))
-    this.signInOnLargeScreen(school.people.gradeLeader)
-    school.attachments.keepWhile(id => this.shares.some(({ attachments }) => attachments.includes(id)))
+  constructor(
+    private readonly office: Office,
+    readonly shares: SharedFiles[],
+  ) {
+    this.signInOnLargeScreen(office.people.gradeLeader)
+    office.attachments.keepWhile(id => this.shares.some(({ attachments }) => attachments.includes(id)))
   }
 
   signInOnLargeScreen(account: Account): void {
@@ -34,13 +26,13 @@ export class Home {
     const groups = menuOf({
       identity,
       kindergarten: identity.organizeName.endsWith('幼儿园'),
-      holds: post => this.school.directory.holdsPost(identity, post),
-      today: this.school.today(),
+      holds: post => this.office.directory.holdsPost(identity, post),
+      today: this.office.today(),
     })
     return groups.map(({ name, links, entries }) => ({
       groupName: name,
       type: links ? 3 : 1,
-      menuList: entries.map(one => toItem(one, this.school.cards.of(one.key ?? '', identity))),
+      menuList: entries.map(one => toItem(one, this.office.cards.of(one.key ?? '', identity))),
     }))
   }
 
@@ -48,19 +40,19 @@ export class Home {
   rights(identity: Identity, menuId: number | undefined): { level: number; add: boolean } {
     // Parents post among the members of their class.
     if (identity.identity === 2) return { level: 3, add: menuId === menuIds.circle }
-    const level = this.school.directory.mayAddress(identity)
+    const level = this.office.directory.mayAddress(identity)
     const onMenu = this.menu(identity).some(({ menuList }) => menuList.some(item => item.menuId === menuId))
     return { level: level ?? 3, add: level !== undefined && (menuId === undefined || onMenu) }
   }
 
   #share(identity: Identity, { studentId, attachmentList }: Share, classId: number): void {
-    const attachments = this.school.attachments.items(attachmentList ?? []).map(({ id }) => id)
+    const attachments = this.office.attachments.items(attachmentList ?? []).map(({ id }) => id)
     if (!attachments.length) refuse('请选择要分享的文件')
-    const time = this.school.time()
+    const time = this.office.time()
     const child = Number(studentId) || undefined
     this.shares.unshift({ classId, studentId: child, attachments, by: identity, time })
-    this.school.messages.send({
-      to: this.school.directory.parentsOf({ classId, studentId: child }),
+    this.office.messages.send({
+      to: this.office.directory.parentsOf({ classId, studentId: child }),
       title: '课堂分享',
       body: `${identity.userName}老师分享了${attachments.length}个课堂文件`,
       openPage: '/pages_class/studentClass/index',
@@ -74,7 +66,7 @@ export class Home {
       data: {
         userName: identity.userName,
         avatar: identity.image,
-        number: this.school.points.of(identity),
+        number: this.office.points.of(identity),
       },
       SignIn: 0,
       sevenDays: 7,
@@ -97,10 +89,10 @@ export class Home {
     'api-home/doOUt': ({ account }) => void this.#onLargeScreen.delete(account),
     // The button in the middle of the tab bar asks before it opens the camera.
     'api-homework/getTeacherBeltStudent': ({ identity }) =>
-      this.school.directory.classesTaughtBy(identity).length || refuse('您还没有任教的班级'),
+      this.office.directory.classesTaughtBy(identity).length || refuse('您还没有任教的班级'),
     'api-shareFiles/addShareFiles': ({ fields, identity }) => {
       const classId = fields.number('classId') ?? identity.classId
-      const mayShare = this.school.directory.classesTaughtBy(identity).some(one => one.classId === classId)
+      const mayShare = this.office.directory.classesTaughtBy(identity).some(one => one.classId === classId)
       if (classId === undefined || !mayShare) refuse('只能分享给自己任教的班级')
       const shares = fields.json<Share[]>('shareFilesList')
       if (!Array.isArray(shares)) refuse('请选择要分享的文件')

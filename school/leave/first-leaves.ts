@@ -1,8 +1,8 @@
 import dayjs from 'dayjs'
-import type { LeaveBook } from './leave-book'
+import type { LeaveBook } from './book'
 import type { Decision } from '../records/leave'
 import type { Identity } from '../records/types'
-import type { School } from '../school'
+import type { Office } from '../office/office'
 
 type Leave = [form: string, matter: string, decision: Decision, reject?: string]
 
@@ -24,8 +24,8 @@ const ofStaff: Leave[] = [
 ]
 
 /** A term's requests, all decided: whoever signs in to look around owes nothing yet. */
-export function seedLeaves(book: LeaveBook, school: School): void {
-  const { directory, people } = school
+export function seedLeaves(book: LeaveBook, office: Office): void {
+  const { directory, people } = office
   const isGuest = new Set(Object.values(people).map(({ userId }) => userId))
   const student = book.family === 'student'
   const applicants = student ? directory.parentsOf({}) : directory.staffIn({})
@@ -40,7 +40,7 @@ export function seedLeaves(book: LeaveBook, school: School): void {
   book.commits.sort((a, b) => b.commitTime.localeCompare(a.commitTime))
 
   function seed(by: Identity, [form, matter, status, reject = '']: Leave, daysAgo: number): void {
-    const filed = dayjs(school.now()).subtract(daysAgo, 'day')
+    const filed = dayjs(office.now()).subtract(daysAgo, 'day')
     const day = filed.add(1, 'day').format('YYYY-MM-DD')
     const times = { startTime: `${day} 08:00`, endTime: `${day} 17:30` }
     const commit = book.record({ by, form, matter, ...times })

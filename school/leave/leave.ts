@@ -1,21 +1,21 @@
-import { LeaveBook, named } from './leave-book'
-import { formMaker, studentForms } from './leave-forms'
+import { LeaveBook, named } from './book'
+import { formMaker, studentForms } from './forms'
 import { refuse, type Operations } from '../office/operation'
-import type { LeaveResult } from '../records/leave'
+import type { LeaveRecords, LeaveResult } from '../records/leave'
 import type { Identity, Student } from '../records/types'
-import type { School } from '../school'
+import type { Office } from '../office/office'
 import { seedLeaves } from './first-leaves'
 
 /** Leave of students, and the forms that the school defines for it. */
 export class Leave extends LeaveBook {
-  constructor(school: School) {
-    super(school, 'student', studentForms(formMaker(school)))
-    seedLeaves(this, school)
+  constructor(office: Office, records: LeaveRecords) {
+    super(office, 'student', records.student, studentForms(formMaker(office)))
+    seedLeaves(this, office)
   }
 
   /** A parent files for the own child, a teacher for the students of the own class or grade. */
   #studentOf(identity: Identity, studentId: number | undefined): Student {
-    const { directory } = this.school
+    const { directory } = this.office
     if (identity.identity === 2) {
       if (studentId !== undefined && studentId !== identity.id) refuse('只能为自己的孩子请假')
       return directory.student(identity.id) ?? refuse('学生不存在')

@@ -1,10 +1,10 @@
 import dayjs from 'dayjs'
-import { isAmong } from './leave-book'
+import { isAmong } from './book'
 import { refuseReader } from '../office/other-identity'
 import { refuse, type Call, type Operations } from '../office/operation'
 import type { LeaveFamily } from '../records/leave'
 import type { Identity, Place } from '../records/types'
-import type { School } from '../school'
+import type { Office } from '../office/office'
 
 /** 1 waits, 2 agreed, 3 refused, 4 withdrawn, 5 came to school after all. */
 type Status = 1 | 2 | 3 | 4 | 5
@@ -49,7 +49,7 @@ class SlipBook {
   readonly operations: Operations
 
   constructor(
-    private readonly school: School,
+    private readonly office: Office,
     private readonly family: LeaveFamily,
   ) {
     const prefix = family === 'student' ? 'api-leave/' : 'api-teacher/leave/'
@@ -67,11 +67,11 @@ class SlipBook {
 
   #record({ by, ...fields }: NewSlip): Slip {
     const slip: Slip = {
-      id: this.school.nextId(),
+      id: this.office.nextId(),
       applicant: by,
       studentId: by.id,
       studentName: by.userName,
-      createTime: this.school.time(),
+      createTime: this.office.time(),
       ...this.#checked(fields),
       status: 1,
       ...undecided,
@@ -88,11 +88,11 @@ class SlipBook {
       ['想提前出发去旅行', 2, 3, '当天有重要安排，请另选时间'],
       ['感冒发烧', 1, 2],
     ]
-    const applicants = Object.values(this.school.people).flatMap(account => account.identities())
+    const applicants = Object.values(this.office.people).flatMap(account => account.identities())
     for (const by of applicants.filter(({ identity }) => (identity === 2) === (this.family === 'student'))) {
       past.forEach(([title, leaveType, status, approvalOpinion = ''], index) => {
         const day = (offset: number) =>
-          dayjs(this.school.now())
+          dayjs(this.office.now())
             .subtract(7 * (past.length - index) - offset, 'day')
             .format('YYYY-MM-DD')
         const times = { leaveStartTime: `${day(1)} 08:00`, leaveEndTime: `${day(1)} 17:00` }
@@ -112,7 +112,7 @@ class SlipBook {
     leaveEndTime = '',
   }: Omit<NewSlip, 'by'>) {
     if (!title) refuse('请填写请假原因')
-    const now = dayjs(this.school.now())
+    const now = dayjs(this.office.now())
     if (normalLeave === 2) {
       leaveStartTime = now.format('YYYY-MM-DD HH:mm')
       leaveEndTime = now.add(1, 'day').format('YYYY-MM-DD 00:00')
@@ -122,7 +122,7 @@ class SlipBook {
   }
 
   #askApprovers(slip: Slip): void {
-    this.school.messages.send({
+    this.office.messages.send({
       to: this.#approversOf(slip),
       title: '请假审批',
       body: `${slip.studentName}的假条等待您审批`,
@@ -136,7 +136,7 @@ class SlipBook {
 
   /** The class teacher decides for a student; for staff the grade leader, and for leaders the head. */
   #approversOf({ applicant }: Slip): Identity[] {
-    const { directory } = this.school
+    const { directory } = this.office
     const place = this.#placeOf(applicant)
     if (this.family === 'student') return directory.holders('classTeacher', place)
     const others = (people: Identity[]) => people.filter(({ id }) => id !== applicant.id)
@@ -145,13 +145,13 @@ class SlipBook {
   }
 
   #placeOf(applicant: Identity): Place {
-    const [taught] = this.school.directory.classesTaughtBy(applicant)
+    const [taught] = this.office.directory.classesTaughtBy(applicant)
     const { schoolId, gradeNum, classId } = taught ?? applicant
     return { schoolId, gradeNum, classId: classId ?? elsewhere.classId }
   }
 
   #classesSeenBy(identity: Identity) {
-    const { directory } = this.school
+    const { directory } = this.office
     if (this.family === 'student') return directory.classesSeenBy(identity)
     const classes = directory.addressableClasses(identity)
     return directory.holdsPost(identity, 'head') ? [...classes, elsewhere] : classes
@@ -183,7 +183,7 @@ class SlipBook {
     const { applicant, ...row } = slip
     const { classId } = this.#placeOf(applicant)
     const decides = isAmong(this.#approversOf(slip), reader) ? 'yes' : 'no'
-    const classIds = this.school.directory.class(classId) ?? elsewhere
+    const classIds = this.office.directory.class(classId) ?? elsewhere
     return { ...row, classIds, isHeadmaster: decides, isYesOrNoHeadmaster: decides }
   }
 
@@ -207,7 +207,7 @@ class SlipBook {
     updateStatus: call => {
       const slip = this.#own(call)
       if (slip.status !== 1) refuse('该假条已审批')
-      Object.assign(slip, { status: 4, approvalTime: this.school.time() })
+      Object.assign(slip, { status: 4, approvalTime: this.office.time() })
     },
     updateStatusByContinue: call => {
       const slip = this.#own(call)
@@ -240,10 +240,10 @@ class SlipBook {
         status,
         approvalOpinion,
         teacherName: identity.userName,
-        approvalTime: this.school.time(),
+        approvalTime: this.office.time(),
       }
       Object.assign(slip, decided)
-      this.school.messages.send({
+      this.office.messages.send({
         to: slip.applicant,
         title: '请假审批',
         body: `${slip.studentName}的假条${status === 2 ? '已通过' : `被拒绝：${approvalOpinion}`}`,
@@ -259,9 +259,9 @@ export class SimpleLeave {
   readonly staff: SlipBook
   readonly operations: Operations
 
-  constructor(school: School) {
-    this.students = new SlipBook(school, 'student')
-    this.staff = new SlipBook(school, 'staff')
+  constructor(office: Office) {
+    this.students = new SlipBook(office, 'student')
+    this.staff = new SlipBook(office, 'staff')
     this.operations = { ...this.students.operations, ...this.staff.operations }
   }
 }

@@ -1,20 +1,17 @@
-import { LeaveBook, named } from './leave-book'
-import { formMaker, staffForms } from './leave-forms'
+import { LeaveBook, named } from './book'
+import { formMaker, staffForms } from './forms'
 import { refuse, type Operations } from '../office/operation'
-import type { LeaveResult } from '../records/leave'
+import type { LeaveRecords, LeaveResult } from '../records/leave'
 import type { Identity } from '../records/types'
-import type { School } from '../school'
+import type { Office } from '../office/office'
 import { seedLeaves } from './first-leaves'
 
 /** Leave of staff, and the punches that they make up for. */
 export class StaffLeave extends LeaveBook {
-  constructor(school: School) {
-    super(
-      school,
-      'staff',
-      staffForms(formMaker(school), () => school.now()),
-    )
-    seedLeaves(this, school)
+  constructor(office: Office, records: LeaveRecords) {
+    const forms = staffForms(formMaker(office), () => office.now())
+    super(office, 'staff', records.staff, forms)
+    seedLeaves(this, office)
   }
 
   readonly operations: Operations = {

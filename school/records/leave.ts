@@ -88,3 +88,25 @@ export interface LeaveCommit {
   /** The request that a form within it, or a report, belongs to. */
   partOf?: LeaveCommit
 }
+
+/** All requests for leave, newest first. Who wants to know who is away asks here. */
+export class LeaveRecords {
+  readonly student: LeaveCommit[] = []
+  readonly staff: LeaveCommit[] = []
+
+  /** The agreed leave of a child that covers a day, "2026-09-01", or a moment of it, "2026-09-01 08:00". */
+  ofStudent(studentId: number, when: string): LeaveCommit | undefined {
+    return this.student.find(commit => commit.student?.studentId === studentId && covers(commit, when))
+  }
+
+  /** As `ofStudent`, for one of the staff. */
+  ofStaff(staffId: number, when: string): LeaveCommit | undefined {
+    return this.staff.find(commit => commit.applicant.id === staffId && covers(commit, when))
+  }
+}
+
+function covers({ modelType, status, two, status2, startTime, endTime }: LeaveCommit, when: string): boolean {
+  const agreed = status === 1 && (two.length === 0 || status2 === 1)
+  const { length } = when
+  return modelType === 1 && agreed && startTime.slice(0, length) <= when && endTime.slice(0, length) >= when
+}

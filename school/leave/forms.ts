@@ -5,18 +5,18 @@ type Numbers = { nextId(): number }
 type Flow = Partial<FormModel['flow']>
 
 /** Puts a form together: `row` its contents, `form` the model. */
-export function formMaker(school: Numbers) {
+export function formMaker(office: Numbers) {
   const row = (
     type: ContentType,
     title: string,
     { options = [], ...more }: Partial<Omit<FormContent, 'options'>> & { options?: string[] } = {},
   ): FormContent => ({
-    id: school.nextId(),
+    id: office.nextId(),
     title,
     type,
     required: 0,
     groupId: 1,
-    options: options.map(text => ({ id: school.nextId(), options: text })),
+    options: options.map(text => ({ id: office.nextId(), options: text })),
     ...more,
   })
   const form = (
@@ -25,7 +25,7 @@ export function formMaker(school: Numbers) {
     contents: FormContent[],
     { one = [], two = [], cc = [] }: Flow = {},
     replyType: 0 | 1 = 0,
-  ): FormModel => ({ id: school.nextId(), kind, title, contents, flow: { one, two, cc }, replyType })
+  ): FormModel => ({ id: office.nextId(), kind, title, contents, flow: { one, two, cc }, replyType })
   return { row, form }
 }
 

@@ -9,7 +9,7 @@ import type {
   LeaveResult,
 } from '../records/leave'
 import type { Identity, PostKind, Student } from '../records/types'
-import type { School } from '../school'
+import type { Office } from '../office/office'
 
 export interface NewLeave {
   by: Identity
@@ -36,15 +36,14 @@ const menuKeys = { student: 'LeaveApproval', staff: 'StaffLeaveApproval' }
 
 /** The requests of one family: how they are filed, who has to do with them, and how they are read. */
 export class LeaveBook {
-  /** Newest first. */
-  readonly commits: LeaveCommit[] = []
-
   constructor(
-    protected readonly school: School,
+    protected readonly office: Office,
     readonly family: LeaveFamily,
+    /** Newest first. */
+    readonly commits: LeaveCommit[],
     readonly models: FormModel[],
   ) {
-    school.attachments.keepWhile(id =>
+    office.attachments.keepWhile(id =>
       this.commits.some(({ model, results }) =>
         results.some(
           ({ contentId, result }) => contentOf(model, contentId)?.type === 4 && ids(result).includes(id),
@@ -62,17 +61,17 @@ export class LeaveBook {
 
   /** Files a request without a word to anybody. */
   record({ by, form, nesting = 1, reportOf, ...answers }: NewLeave): LeaveCommit {
-    const student = answers.student ?? (by.identity === 2 ? this.school.directory.student(by.id) : undefined)
+    const student = answers.student ?? (by.identity === 2 ? this.office.directory.student(by.id) : undefined)
     const model = this.model(form)
     const results = answers.results ?? this.#written(model, answers)
     const parts = this.#partsOf(by, model, results)
     const about = student ?? by
     const place = { schoolId: about.schoolId, gradeNum: about.gradeNum, classId: about.classId }
-    const schoolClass = this.school.directory.class(about.classId)
+    const schoolClass = this.office.directory.class(about.classId)
     const commit: LeaveCommit = {
       ...place,
       ...this.flow(model, by, student),
-      id: this.school.nextId(),
+      id: this.office.nextId(),
       family: this.family,
       model,
       modelType: modelTypes[model.kind],
@@ -86,7 +85,7 @@ export class LeaveBook {
       matter: this.#said(model, results, ({ type }) => type === 3),
       startTime: this.#said(model, results, ({ fixedFormwork }) => fixedFormwork === 2),
       endTime: this.#said(model, results, ({ fixedFormwork }) => fixedFormwork === 3),
-      commitTime: this.school.time().slice(0, 16),
+      commitTime: this.office.time().slice(0, 16),
       status: 0,
       status2: 0,
       approveName: '',
@@ -111,12 +110,12 @@ export class LeaveBook {
     const { id, family, fixedFormwork, className, userName, matter, startTime, endTime } = commit
     const openPage = `${detailPages[family]}?id=${id}&isTeacher=1`
     const name = `${userName}的${fixedFormwork}`
-    this.school.todos.add({
+    this.office.todos.add({
       ...{ id, type: 1, pagePath: openPage, to: people, name, content: matter, reason: matter },
       ...{ fixedFormwork, className, userName, startTime, endTime, leaveType: commit.modelType, status: 0 },
       userFlag: family === 'staff' ? 1 : 0,
     })
-    this.school.messages.send({
+    this.office.messages.send({
       to: people,
       title: '请假审批',
       body: `${className} ${name}等待您审批`,
@@ -137,7 +136,7 @@ export class LeaveBook {
   flow({ flow }: FormModel, by: Identity, student?: Student) {
     const { schoolId, gradeNum, classId } = student ?? by
     const people = (posts: PostKind[]) => {
-      const all = posts.flatMap(kind => this.school.directory.holders(kind, { schoolId, gradeNum, classId }))
+      const all = posts.flatMap(kind => this.office.directory.holders(kind, { schoolId, gradeNum, classId }))
       const others = all.filter(({ id }) => by.identity !== 1 || id !== by.id)
       return others.length ? others : all
     }
@@ -221,7 +220,7 @@ export class LeaveBook {
         required: content.required,
         type: content.type,
         value: inWords(content, result),
-        listAtt: content.type === 4 ? this.school.attachments.items(ids(result)) : [],
+        listAtt: content.type === 4 ? this.office.attachments.items(ids(result)) : [],
       }
     })
   }
@@ -255,7 +254,7 @@ export class LeaveBook {
 
   /** Plausible answers for a request made in a few words. */
   #written(model: FormModel, { matter = '家中有事', startTime, endTime }: Partial<NewLeave>): LeaveResult[] {
-    const day = dayjs(this.school.now()).add(1, 'day').format('YYYY-MM-DD')
+    const day = dayjs(this.office.now()).add(1, 'day').format('YYYY-MM-DD')
     const texts: Partial<Record<ContentType, string>> = { 2: startTime ?? `${day} 08:00`, 3: matter }
     return model.contents.map(({ id, type, required, fixedFormwork, options }) => {
       if (fixedFormwork === 3) return { contentId: id, result: endTime ?? `${day} 18:00` }
@@ -265,20 +264,20 @@ export class LeaveBook {
   }
 
   #picture(): number {
-    const [account] = this.school.directory.accounts
+    const [account] = this.office.directory.accounts
     const bytes = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 3"/>')
-    return this.school.attachments.add(account, { name: '病历.svg', type: 'image/svg+xml', bytes }).id
+    return this.office.attachments.add(account, { name: '病历.svg', type: 'image/svg+xml', bytes }).id
   }
 
   /** First and last day of the time filter. */
   #period({ fields }: Call): [string, string] {
-    const now = dayjs(this.school.now())
+    const now = dayjs(this.office.now())
     const monday = now.subtract((now.day() + 6) % 7, 'day')
     const starts: Record<number, string> = {
-      1: this.school.today(),
+      1: this.office.today(),
       2: monday.format('YYYY-MM-DD'),
       3: now.format('YYYY-MM-01'),
-      4: this.school.semesters()[0].startTime,
+      4: this.office.semesters()[0].startTime,
     }
     const start = starts[fields.number('isType') ?? 0]
     return start ? [start, '9999'] : [fields.text('startTime'), fields.text('endTime') || '9999']

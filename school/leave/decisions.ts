@@ -1,9 +1,9 @@
-import { decidersOf, detailPages, isAmong, named, type LeaveBook } from './leave-book'
+import { decidersOf, detailPages, isAmong, named, type LeaveBook } from './book'
 import { refuseReader } from '../office/other-identity'
 import { refuse, type Call, type Operations } from '../office/operation'
 import type { LeaveCommit } from '../records/leave'
 import type { Identity } from '../records/types'
-import type { School } from '../school'
+import type { Office } from '../office/office'
 
 export interface Verdict {
   status: 1 | 2
@@ -16,8 +16,11 @@ export interface Verdict {
 export class LeaveDecisions {
   readonly operations: Operations
 
-  constructor(private readonly school: School) {
-    const { leave, staffLeave, directory } = school
+  constructor(
+    private readonly office: Office,
+    leave: LeaveBook,
+    staffLeave: LeaveBook,
+  ) {
     this.operations = {
       ...this.#operationsOf(leave, 'api-leave/Commit/', commit => ({
         ...leave.row(commit),
@@ -35,7 +38,7 @@ export class LeaveDecisions {
         bnt: isAmong(decidersOf(commit), reader) ? 1 : null,
       })),
       'api-teacher/leave/Commit/selAllClass': ({ identity }) =>
-        directory.grades
+        office.directory.grades
           .filter(({ schoolId }) => schoolId === identity.schoolId)
           .map(({ gradeId, gradeNum, gradeName }) => ({ id: gradeId, gradeNum, gradeName })),
     }
@@ -49,7 +52,7 @@ export class LeaveDecisions {
     const level = first
       ? { status, approveName: by.userName }
       : { status2: status, approveName2: by.userName }
-    Object.assign(commit, level, { approveTime: this.school.time(), reject: status === 2 ? reject : '' })
+    Object.assign(commit, level, { approveTime: this.office.time(), reject: status === 2 ? reject : '' })
     this.#settle(commit)
 
     if (status === 1 && first && commit.two.length) return book.putBefore(commit, commit.two)
@@ -69,13 +72,13 @@ export class LeaveDecisions {
   /** Nobody has to act on it as it stood until now. */
   #settle(commit: LeaveCommit): void {
     if (commit.modelType === 2 && commit.partOf) commit.partOf.reportType = commit.status
-    this.school.todos.done(commit.id)
+    this.office.todos.done(commit.id)
     for (const person of [...commit.one, ...commit.two]) this.#read(commit, person)
   }
 
   #read(commit: LeaveCommit, person: Identity): void {
     for (const view of ['', '&isTeacher=1', '&isTeacher=2']) {
-      this.school.messages.markRead(person, { openPage: pageOf(commit, view) })
+      this.office.messages.markRead(person, { openPage: pageOf(commit, view) })
     }
   }
 
@@ -84,10 +87,10 @@ export class LeaveDecisions {
     const { applicant, student, fixedFormwork, userName, reject, reportFlag, reportTitle } = commit
     const refused = commit.status === 2 || commit.status2 === 2
     const owed = reportFlag ? `，请提交${reportTitle}` : ''
-    this.school.messages.send({
+    this.office.messages.send({
       to: [
         ...(applicant.identity === 1 ? [applicant] : []),
-        ...(student ? this.school.directory.parentsOf(student) : []),
+        ...(student ? this.office.directory.parentsOf(student) : []),
       ],
       title: refused ? '申请被驳回' : '申请已同意',
       body: `${userName}的${fixedFormwork}${refused ? `被驳回：${reject}` : `已同意${owed}`}`,
@@ -99,7 +102,7 @@ export class LeaveDecisions {
   #sendCopies(commit: LeaveCommit): void {
     const { className, userName, fixedFormwork } = commit
     const body = `${className} ${userName}的${fixedFormwork}已同意`
-    this.school.messages.send({
+    this.office.messages.send({
       to: commit.cc,
       title: '请假抄送',
       body,
