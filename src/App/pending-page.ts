@@ -1,10 +1,15 @@
 import type { GotoPageRecord } from '@/common/api/base-request'
-import { goTo } from '@/platform/screen'
+import { session } from '@/common/api/session'
+import type { Page } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 
-/** Opens the page that somebody left for the next tab page to open; one that can't be opened is not tried again. */
-export function openPendingPage(): void {
+/**
+ * Opens the page that somebody left for this tab page to open, once it is in front; one that can't be
+ * opened is not tried again. Without an identity it would be blank, and waits.
+ */
+export async function openPendingPage(tab: Page): Promise<void> {
+  if (!(await tab.inFront()) || !session.tokens().token) return
   const pending = storage.get<GotoPageRecord>('gotoPage')
   storage.remove('gotoPage')
-  if (pending?.path) void goTo(pending.path, pending.data)
+  if (pending?.path) await tab.goTo(pending.path, pending.data)
 }

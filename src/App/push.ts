@@ -1,9 +1,8 @@
 import { watch } from 'vue'
 import { urlSettings } from '@/common/api/url-settings'
 import type { Id } from '@/common/types'
-import { tip } from '@/common/utils/tip'
 import { native } from '@/platform/native'
-import { ask } from '@/platform/overlay'
+import { ask, showLoading } from '@/platform/overlay'
 import { badge, configurePush, listenForPush, notify, type PushMessage } from '@/platform/push'
 import { goTo } from '@/platform/screen'
 import { globalData } from './app'
@@ -67,37 +66,40 @@ function payloadOf({ payload }: PushMessage): PushPayload {
 }
 
 export function getPushDone(message: PushMessage, tapped: boolean): void {
-  if (tapped) tip.loading()
-  setTimeout(() => handle(payloadOf(message), tapped), beforeHandling)
+  const uncover = tapped ? showLoading('加载中') : undefined
+  setTimeout(() => handle(payloadOf(message), uncover), beforeHandling)
 }
 
-function handle(payload: PushPayload, tapped: boolean): void {
+/** `uncover`: for a message that was tapped, whose page is on its way. */
+function handle(payload: PushPayload, uncover?: () => void): void {
   // Signed out meanwhile.
-  if (!store.userInfo) return tip.loaded()
+  if (!store.userInfo) return uncover?.()
   if (Number(payload.stat) !== 1) setBottomMenuRedDot(messagesTab, 0, true)
   if (native === 'ios') void badge(1)
-  if (Number(payload.logout) === -1) return void signOut(payload)
-  if (!tapped) return void getUnReadMessage()
+  if (Number(payload.logout) === -1) {
+    uncover?.()
+    return void signOut(payload)
+  }
+  if (!uncover) return void getUnReadMessage()
   setBottomMenuRedDot(messagesTab, 0, false)
   void badge(0)
-  checkNeedToOtherPage(payload)
+  checkNeedToOtherPage(payload, uncover)
 }
 
 let signingOut = false
 
 /** There is nothing to choose: either button leads to sign-in. */
 async function signOut({ title = '提示', content = '' }: PushPayload): Promise<void> {
-  tip.loaded()
   if (signingOut) return
   signingOut = true
-  await ask({ title, content })
+  await ask({ title, content, ofApp: true })
   signingOut = false
   await leaveAccount()
 }
 
-export function checkNeedToOtherPage({ openPage }: PushPayload): void {
+export function checkNeedToOtherPage({ openPage }: PushPayload, uncover: () => void): void {
   setTimeout(() => {
-    tip.loaded()
+    uncover()
     if (openPage) void goTo(openPage)
   }, beforeOpening)
 }

@@ -42,12 +42,12 @@ export async function getBacklogList(prompt: boolean): Promise<void> {
 
 /** Opens the item at which the walk stands; with `prompt` the user decides. */
 export async function showBacklogAction(prompt = false): Promise<void> {
-  const { backlogList = [], backlogIndex } = globalData
-  if (!backlogList.length) return
+  const count = globalData.backlogList?.length
+  if (!count) return
   if (!prompt) return openCurrent()
   const now = await ask({
     title: '提示',
-    content: `您还有${backlogList.length}条事项待处理，是否前往处理？`,
+    content: `您还有${count}条事项待处理，是否前往处理？`,
     cancel: '明天提醒',
     confirm: '立即处理',
   })
@@ -80,6 +80,7 @@ export function backlogItemClick({ id, pagePath }: BacklogItem, kind: WalkKind =
 export async function nextBacklogBtnClick(page: Page, kind: number, done = false): Promise<boolean> {
   if (kind === 1) return nextInWalk(page)
   if (kind === 2) return nextInToDoList(page, done)
+  if (!(await page.inFront())) return false
   // Home then offers what is left.
   storage.remove('backlogshow')
   return page.back()

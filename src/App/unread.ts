@@ -95,7 +95,7 @@ export async function getDialogList(): Promise<void> {
     const dialogs = answer.data ?? []
     globalData.dialogList = dialogs.map(dialog => ({
       ...dialog,
-      time: timeTools.getDateBeforeNow(dialog.updateTime),
+      time: dialog.updateTime ? timeTools.getDateBeforeNow(dialog.updateTime) : '',
     }))
     const me = storage.get('account')
     const unread = dialogs.filter(({ readFlag, sendTelephone }) => readFlag && sendTelephone !== me)

@@ -70,6 +70,7 @@ export async function updateAction(release: Release, installed: string, inApp: b
     content: forced ? '当前版本过低，需要更新到最新版本才能使用' : '有新版本，是否立即更新？',
     cancel: forced ? '退出程序' : '稍后更新',
     confirm: '立即更新',
+    ofApp: true,
   })
   if (!update) return forced ? leaveAccount() : void storage.set('updateVersion', newest)
   if (inApp) return void (await open('/pages_other/about_us/app_download_progress', { url }))
