@@ -37,6 +37,8 @@ export default defineConfig({
         '--disable-component-update',
         '--disable-sync',
         '--use-fake-device-for-media-stream',
+        // The shell can't ask anybody. Tests of a refusal leave this out.
+        '--use-fake-ui-for-media-stream',
       ],
     },
   },

@@ -1,9 +1,12 @@
 import { spawn } from 'node:child_process'
 import { installBrowser } from './browser.js'
+import { browser, findChromium } from './chromium.js'
 import { buildApp, installModules, root, step, viteBuild } from './steps.js'
 
 await installModules()
-await installBrowser()
+// The one that people use: its window is part of what a page costs them.
+await installBrowser([browser])
+process.env.CHROMIUM = findChromium([browser])
 await buildApp()
 const pages = [
   '--config',

@@ -2,13 +2,14 @@ import { spawn } from 'node:child_process'
 import { mkdirSync, readdirSync, rmSync, statSync } from 'node:fs'
 import path from 'node:path'
 import { installBrowser } from './browser.js'
+import { browser, shell } from './chromium.js'
 import { binary, installModules, root, run, viteBuild } from './steps.js'
 
 const day = 24 * 60 * 60 * 1000
 const results = path.join(root, 'test-results')
 
 await installModules()
-await installBrowser()
+await installBrowser([shell, browser])
 
 // Each run has a build and results of its own: a second run, or an app being served, goes on undisturbed.
 const own = path.join(results, `run-${process.pid}`)
