@@ -120,6 +120,6 @@ export function slotStatus(slots: readonly DaySlot[], index: number): number {
 }
 
 /** Where a page opens: 0 is the morning, 1 the afternoon. */
-export function halfDayNow(afternoonFrom = 12): 0 | 1 {
-  return new Date().getHours() < afternoonFrom ? 0 : 1
+export function halfDayNow(afternoonFrom = 12, hour = new Date().getHours()): 0 | 1 {
+  return hour < afternoonFrom ? 0 : 1
 }

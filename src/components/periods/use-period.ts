@@ -115,18 +115,17 @@ export function usePeriod(
   }
 
   async function reload() {
-    if (!current.value && !(await findSemester())) return
+    const arrived = kind.value === 'semester' && !semesters.value.length ? loadSemesters() : true
+    if (!current.value && !((await arrived) && takeNewest())) return
     if (current.value) await load(current.value)
   }
 
-  /** False where there is none to go on with, or the user has gone over to something else meanwhile. */
-  async function findSemester(): Promise<boolean> {
-    if (!semesters.value.length && !(await loadSemesters())) return false
-    if (kind.value !== 'semester' || chosen.value.semester) return false
+  /** False where there is none, or where the user has gone over to something else meanwhile. */
+  function takeNewest(): boolean {
     const [newest] = semesters.value
-    if (newest) chosen.value.semester = semesterPeriod(newest)
-    else none(period)
-    return Boolean(newest)
+    if (!newest || current.value) return false
+    chosen.value.semester = semesterPeriod(newest)
+    return true
   }
 
   function loadSemesters(): Promise<boolean> {
@@ -138,6 +137,7 @@ export function usePeriod(
     const answer = await told(askSemesters(), text => !page.closed && failed(text))
     if (!answer || page.closed) return false
     semesters.value = answer.data ?? []
+    if (!semesters.value.length && kind.value === 'semester') none(period)
     return true
   }
 
