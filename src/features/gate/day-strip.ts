@@ -1,4 +1,4 @@
-import { addDays, dayOf } from '@/common/utils/dates'
+import { addDays, dayOf, daysOf } from '@/common/utils/dates'
 
 const oneDay = 86_400_000
 const step = 30
@@ -12,6 +12,5 @@ export function dayStrip(today: string, wanted = today): { days: string[]; picke
   const past = Math.round((Date.parse(today) - Date.parse(wanted)) / oneDay)
   const age = past >= 0 && past <= longest && dayOf(wanted) === wanted ? past : 0
   const back = step * Math.max(1, Math.ceil(age / step))
-  const days = Array.from({ length: back + 1 }, (_, index) => addDays(today, index - back))
-  return { days, picked: back - age }
+  return { days: daysOf({ start: addDays(today, -back), end: today }), picked: back - age }
 }
