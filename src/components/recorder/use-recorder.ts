@@ -75,13 +75,15 @@ export function useRecorder<A = undefined>({ send, about, longest = 600 }: Optio
 
   function hear(seconds: number, level: number) {
     length.value = seconds
+    if (state.value !== 'recording') return
     levels.value = [...levels.value.slice(1), level]
-    if (seconds >= longest) void end()
+    if (seconds < longest) return
+    toast(`已录满${longest % 60 ? `${longest}秒` : `${longest / 60}分钟`}，自动结束`)
+    void end()
   }
 
   /** Gives what was heard, unless that is too short to mean anything. */
   async function finish(): Promise<KeptRecording | undefined> {
-    const seconds = Math.round(length.value)
     if (!recording || length.value < shortest) {
       drop()
       return undefined
@@ -92,8 +94,8 @@ export function useRecorder<A = undefined>({ send, about, longest = 600 }: Optio
     state.value = 'ending'
     try {
       const sound = new File([await ended], `${nameOf(new Date())}.mp3`, { type: 'audio/mpeg' })
-      const file = keepFile(sound)
-      return shallowReactive({ file, seconds, about: recordedAbout, waits: false, sending: false })
+      const recorded = { file: keepFile(sound), seconds: Math.round(length.value), about: recordedAbout }
+      return shallowReactive({ ...recorded, waits: false, sending: false })
     } finally {
       state.value = 'idle'
     }

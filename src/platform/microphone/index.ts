@@ -17,6 +17,8 @@ export interface Recording {
 }
 
 const patience = 10_000
+/** People let go with the last syllable still on their lips. */
+const lastSyllable = 150
 
 /**
  * Turns the microphone on and settles with the first sound. Fails with the reason in words. The encoder
@@ -67,6 +69,7 @@ export async function record({ onSound, onInterrupted }: Listener): Promise<Reco
   return {
     drop,
     async end() {
+      await new Promise(passed => setTimeout(passed, lastSyllable))
       silence()
       encoder.postMessage('end')
       const file = await answerOf<Blob>(encoder)
