@@ -12,8 +12,8 @@ import { Leave } from './leave/leave'
 import { LeaveDecisions } from './leave/decisions'
 import { SimpleLeave } from './leave/simple-leave'
 import { StaffLeave } from './leave/staff-leave'
-import { NoticeReceipts } from './notices/notice-receipts'
-import { NoticeTexts } from './notices/notice-texts'
+import { NoticeReceipts } from './notices/receipts'
+import { NoticeTexts } from './notices/texts'
 import { Notices } from './notices/notices'
 import type { GroundOptions } from './office/ground'
 import { GateRecords } from './records/gate'
@@ -46,8 +46,8 @@ export class School extends Switchboard {
   readonly attendance = new Attendance(this, this.leaveRecords, this.gateRecords)
   readonly gate = new Gate(this, this.gateRecords)
   readonly noticeTexts = new NoticeTexts(this)
-  readonly notices = new Notices(this)
-  readonly noticeReceipts = new NoticeReceipts(this)
+  readonly notices = new Notices(this, this.noticeTexts)
+  readonly noticeReceipts = new NoticeReceipts(this, this.notices)
   readonly leave = new Leave(this, this.leaveRecords)
   readonly staffLeave = new StaffLeave(this, this.leaveRecords)
   readonly leaveDecisions = new LeaveDecisions(this, this.leave, this.staffLeave)

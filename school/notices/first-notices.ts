@@ -1,17 +1,17 @@
 import dayjs from 'dayjs'
-import type { NoticeFamily, Notices } from './notices'
+import type { Office } from '../office/office'
 import type { Place } from '../records/types'
-import { noticeTexts, weeklyTexts } from './first-notice-texts'
+import type { NoticeBook } from './book'
+import { noticeTexts, weeklyTexts } from './first-texts'
+import { audiences, type NoticeFamily } from './notice'
 
 const weeks = 12
-const audiences = { school: 'staff', campus: 'everybody', class: 'families' } as const
 
 /** A term's notices, answered by nearly all, and one that waits for tomorrow morning. */
-export function seedNotices(notices: Notices): void {
-  const { school } = notices
-  const { classes, directory, people } = school
+export function seedNotices(notices: NoticeBook, office: Office): void {
+  const { classes, directory, people } = office
   const guests = new Set(Object.values(people).flatMap(account => account.identities().map(({ id }) => id)))
-  const now = dayjs(school.now())
+  const now = dayjs(office.now())
 
   function seed(family: NoticeFamily, place: Place): void {
     const publisher = notices.leaderOf(place)

@@ -2,6 +2,7 @@ import { Directory } from '../records/directory'
 import { seedPeople } from '../records/first-people'
 import { Points } from '../records/points'
 import { Attachments } from './attachments'
+import { Audience } from './audience'
 import { Cards } from './cards'
 import { Ground } from './ground'
 import { Lookups } from './lookups'
@@ -27,6 +28,7 @@ export class Office extends Ground {
   readonly messages = new Messages(this, this.push, this.todos)
   readonly attachments = new Attachments(this)
   readonly lookups = new Lookups(this, this.directory)
+  readonly audience = new Audience(this.directory)
   readonly cards = new Cards()
   readonly points = new Points(this.directory)
 }

@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import type { NoticeFamily } from '../../school/notices/notices'
+import type { NoticeFamily } from '../../school/notices/notice'
 import type { Page } from '../../school/office/operation'
 import type { Account } from '../../school/records/types'
 import { School } from '../../school/school'

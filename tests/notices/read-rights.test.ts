@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import type { NewNotice } from '../../school/notices/notices'
+import type { NewNotice } from '../../school/notices/notice'
 import type { SchoolServer } from '../../school/server'
 import { Client, test } from '../school/client'
 

@@ -1,4 +1,4 @@
-import type { Addressee } from '../../school/notices/notices'
+import type { Addressee } from '../../school/office/audience'
 import type { Account } from '../../school/records/types'
 import type { School } from '../../school/school'
 import { expect, type Phone, test } from '../fixtures'

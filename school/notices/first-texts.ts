@@ -1,4 +1,4 @@
-import type { NoticeFamily, ReceiptKind } from './notices'
+import type { NoticeFamily, ReceiptKind } from './notice'
 
 type Text = [title: string, content: string, receipt?: ReceiptKind]
 

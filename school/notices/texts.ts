@@ -1,8 +1,8 @@
-import { noticeFamilies, type NoticeFamily } from './notices'
+import type { Office } from '../office/office'
 import { paged, refuse, type Call, type Operations } from '../office/operation'
 import type { Identity } from '../records/types'
-import type { School } from '../school'
-import { templateTexts } from './first-notice-texts'
+import { templateTexts } from './first-texts'
+import { noticeFamilies, type NoticeFamily } from './notice'
 
 interface StoredText {
   id: number
@@ -22,19 +22,19 @@ export class NoticeTexts {
   /** Newest first. */
   #texts: StoredText[] = []
 
-  constructor(private readonly school: School) {
-    school.attachments.keepWhile(id => this.#texts.some(({ attachments }) => attachments.includes(id)))
+  constructor(private readonly office: Office) {
+    office.attachments.keepWhile(id => this.#texts.some(({ attachments }) => attachments.includes(id)))
     for (const { family, own, ...text } of templateTexts) {
-      const owner = own ? school.people.classTeacher : school.people.head
+      const owner = own ? office.people.classTeacher : office.people.head
       this.#texts.push({
         ...text,
-        id: school.nextId(),
+        id: office.nextId(),
         family,
         kind: 'template',
         owner: owner.identities()[0],
         public: !own,
         attachments: [],
-        time: school.time().slice(0, 16),
+        time: office.time().slice(0, 16),
       })
     }
   }
@@ -43,15 +43,15 @@ export class NoticeTexts {
     const id = fields.number('id')
     const earlier = this.#texts.find(text => text.id === id && text.kind === kind && isOwn(text, identity))
     const text: StoredText = {
-      id: earlier?.id ?? this.school.nextId(),
+      id: earlier?.id ?? this.office.nextId(),
       family,
       kind,
       owner: identity,
       public: earlier?.public ?? false,
       title: fields.text('title'),
       content: fields.text('content'),
-      attachments: this.school.attachments.items(fields.list('attachments')).map(({ id }) => id),
-      time: this.school.time().slice(0, 16),
+      attachments: this.office.attachments.items(fields.list('attachments')).map(({ id }) => id),
+      time: this.office.time().slice(0, 16),
     }
     this.#texts = [text, ...this.#texts.filter(one => one !== earlier)]
   }
@@ -91,7 +91,7 @@ export class NoticeTexts {
         const text = this.#texts.find(({ id }) => id === fields.number('id'))
         if (!text || !(isOwn(text, identity) || isOpenTo(text, identity))) refuse('内容不存在或已被删除')
         const { id, title, content, attachments } = text
-        return { id, title, content, attachments: this.school.attachments.items(attachments) }
+        return { id, title, content, attachments: this.office.attachments.items(attachments) }
       },
       [`${root}/saveDraft`]: call => this.#store('draft', family, call),
       [`${root}/saveModel`]: call => this.#store('template', family, call),

@@ -1,23 +1,27 @@
 import type { AttachmentItem } from '../office/attachments'
-import type { Notice, NoticeFamily, Receipt } from './notices'
+import type { Office } from '../office/office'
 import { refuse, type Call, type Operations } from '../office/operation'
-import type { School } from '../school'
+import type { NoticeBook } from './book'
+import type { Notice, NoticeFamily, Receipt } from './notice'
 
 const kinds = { reading: 1, confirmation: 2, signature: 3 } as const
 
 /** What readers see of a notice, and how they answer it: each for himself, parents for their own children. */
 export class NoticeReceipts {
-  constructor(private readonly school: School) {}
+  constructor(
+    private readonly office: Office,
+    private readonly notices: NoticeBook,
+  ) {}
 
   #find(family: NoticeFamily, { identity }: Call, id: number | undefined): Notice {
-    const { notices } = this.school
-    const notice = notices.find(id, family) ?? refuse('通知不存在或已被删除')
-    return notices.mayRead(notice, identity) ? notice : refuse('您不在这条通知的接收范围内')
+    const notice = this.notices.find(id, family) ?? refuse('通知不存在或已被删除')
+    return this.notices.mayRead(notice, identity) ? notice : refuse('您不在这条通知的接收范围内')
   }
 
   /** Opening a notice is reading it; where nothing more is asked, that is the receipt. */
   #open(family: NoticeFamily, call: Call) {
-    const { notices, messages, attachments } = this.school
+    const { notices } = this
+    const { messages, attachments } = this.office
     const notice = this.#find(family, call, call.fields.number('id'))
     const own = notices.receiptsOf(notice, call.identity)
     for (const identity of call.account.identities()) {
@@ -50,29 +54,27 @@ export class NoticeReceipts {
   }
 
   #give(notice: Notice, receipt: Receipt, signature?: AttachmentItem): void {
-    const { notices, todos } = this.school
-    Object.assign(receipt, { given: true, time: this.school.time(), signature })
-    for (const reader of notices.readersOf(receipt)) todos.done(notice.id, reader)
+    Object.assign(receipt, { given: true, time: this.office.time(), signature })
+    for (const reader of this.office.audience.readers(receipt)) this.office.todos.done(notice.id, reader)
   }
 
   #submit(family: NoticeFamily, call: Call): void {
     const { fields, identity, account } = call
     const notice = this.#find(family, call, fields.number('id'))
     const person = fields.number('user_id') ?? identity.id
-    const receipt = this.school.notices.receiptsOf(notice, identity).find(({ id }) => id === person)
+    const receipt = this.notices.receiptsOf(notice, identity).find(({ id }) => id === person)
     if (!receipt) refuse('这条通知不需要您提交')
     if (notice.receipt !== 'signature') return this.#give(notice, receipt)
     const picture = fields.number('attachmentsId') ?? refuse('请先签名')
-    this.#give(notice, receipt, this.school.attachments.own(account, picture).item)
+    this.#give(notice, receipt, this.office.attachments.own(account, picture).item)
   }
 
   #remind(family: NoticeFamily, call: Call): void {
-    const { notices } = this.school
     const notice = this.#find(family, call, call.fields.number('id'))
-    if (!notices.isBy(notice, call.identity)) refuse('只有发布人可以催交')
+    if (!this.notices.isBy(notice, call.identity)) refuse('只有发布人可以催交')
     const late = notice.receipts.filter(({ given }) => !given)
     if (!late.length) refuse('没有需要催交的人')
-    notices.remind(notice, late)
+    this.notices.remind(notice, late)
   }
 
   readonly operations: Operations = {

@@ -1,0 +1,167 @@
+import dayjs from 'dayjs'
+import { isFor, type Addressee } from '../office/audience'
+import type { Office } from '../office/office'
+import type { Identity, Place } from '../records/types'
+import {
+  audiences,
+  noticeFamilies,
+  type NewNotice,
+  type Notice,
+  type NoticeFamily,
+  type Receipt,
+} from './notice'
+
+type Audience = NonNullable<NewNotice['audience']>
+
+/** All notices: who gets which, when it goes out, and who may read it. */
+export class NoticeBook {
+  #notices: Notice[] = []
+
+  constructor(protected readonly office: Office) {
+    office.attachments.keepWhile(id =>
+      this.#notices.some(({ attachments, receipts }) => {
+        return attachments.includes(id) || receipts.some(({ signature }) => signature?.id === id)
+      }),
+    )
+  }
+
+  publish(given: NewNotice): Notice {
+    const { notice, addressees } = this.record(given)
+    const send = () => this.#send(notice, addressees)
+    if (notice.sendTime > this.office.time()) this.office.at(notice.sendTime, send)
+    else send()
+    return notice
+  }
+
+  /** Writes a notice down without telling anybody. */
+  record({ to, family = 'class', audience = audiences[family], ...given }: NewNotice) {
+    const publisher = given.publisher ?? this.leaderOf(Array.isArray(to) ? {} : to)
+    const all = Array.isArray(to) ? to : this.everybodyIn(to, audience)
+    const notice: Notice = {
+      id: this.office.nextId(),
+      family,
+      publisher,
+      title: given.title ?? '明天的安排',
+      content: given.content ?? '请提前十分钟到校。',
+      attachments: given.attachments ?? [],
+      receipt: given.receipt ?? 'reading',
+      sent: false,
+      sendTime: given.sendTime ?? this.office.time(),
+      repeat: given.repeat,
+      receipts: [],
+    }
+    this.#notices.push(notice)
+    return { notice, addressees: all.filter(({ id, identity }) => identity !== 1 || id !== publisher.id) }
+  }
+
+  remove(notice: Notice): void {
+    this.#notices = this.#notices.filter(one => one !== notice)
+    this.office.todos.done(notice.id)
+  }
+
+  find(id: number | undefined, family?: NoticeFamily): Notice | undefined {
+    return this.#notices.find(notice => notice.id === id && (family ?? notice.family) === notice.family)
+  }
+
+  isBy({ publisher }: Notice, { userId, id }: Identity): boolean {
+    return publisher.userId === userId && publisher.id === id
+  }
+
+  /** Its publisher, whoever gets it, and the class teacher of a child who does. */
+  mayRead(notice: Notice, identity: Identity): boolean {
+    const followed = this.#followed(notice.family, identity)
+    return (
+      this.isBy(notice, identity) ||
+      this.receiptsOf(notice, identity).length > 0 ||
+      notice.receipts.some(({ id }) => followed.has(id))
+    )
+  }
+
+  /** What an identity owes: a teacher for himself, a parent for each child of the account that is addressed. */
+  receiptsOf(notice: Notice, identity: Identity): Receipt[] {
+    const account = this.office.directory.accounts.find(({ userId }) => userId === identity.userId)
+    const children = account?.identities().filter(one => one.identity === 2)
+    const own = identity.identity === 2 ? children : [identity]
+    return notice.receipts.filter(receipt => own?.some(one => isFor(receipt, one)))
+  }
+
+  /** The address that messages and to-do items lead to. */
+  pageOf({ family, id }: Notice): string {
+    return `${noticeFamilies[family].page}?id=${id}`
+  }
+
+  /** Rings, and stays on the to-do list until it is `done` for the reader. */
+  remind(notice: Notice, addressees: Addressee[]): void {
+    const { id, family, receipt, title, publisher } = notice
+    const { name, menuKey, todo } = noticeFamilies[family]
+    const to = addressees.flatMap(addressee => this.office.audience.readers(addressee))
+    const openPage = this.pageOf(notice)
+    this.office.messages.send({ to, title: name, body: title, openPage, menuKey })
+    if (receipt === 'reading') return
+    for (const reader of to) this.office.todos.done(id, reader)
+    this.office.todos.add({
+      to,
+      id,
+      type: todo,
+      pagePath: openPage,
+      name: title,
+      userName: publisher.userName,
+    })
+  }
+
+  leaderOf(place: Place): Identity {
+    const [leader] = this.office.directory.holders(place.classId ? 'classTeacher' : 'head', place)
+    return leader
+  }
+
+  everybodyIn(place: Place, audience: Audience): Addressee[] {
+    return [
+      ...(audience === 'families' ? [] : this.office.audience.staff(place)),
+      ...(audience === 'staff' ? [] : this.office.audience.children(place)),
+    ]
+  }
+
+  /** Newest first, what one has published among them. */
+  received(family: NoticeFamily, identity: Identity): Notice[] {
+    const followed = this.#followed(family, identity)
+    return this.newestFirst(
+      notice =>
+        notice.family === family &&
+        notice.sent &&
+        (this.isBy(notice, identity) ||
+          notice.receipts.some(receipt => isFor(receipt, identity) || followed.has(receipt.id))),
+    )
+  }
+
+  newestFirst(wanted: (notice: Notice) => boolean): Notice[] {
+    return this.#notices.filter(wanted).sort((a, b) => b.sendTime.localeCompare(a.sendTime) || b.id - a.id)
+  }
+
+  /** A class teacher also sees what others write to the families of the class: the children's ids. */
+  #followed(family: NoticeFamily, { identity, classId }: Identity): Set<number> {
+    const follows = family === 'class' && identity === 1 && classId !== undefined
+    const children = follows ? this.office.directory.studentsIn({ classId }) : []
+    return new Set(children.map(({ studentId }) => studentId))
+  }
+
+  #send(notice: Notice, addressees: Addressee[]): void {
+    if (!this.#notices.includes(notice)) return
+    notice.sent = true
+    notice.receipts = addressees.map(addressee => ({ ...addressee, given: false }))
+    this.remind(notice, addressees)
+    const sendTime = nextTime(notice)
+    if (sendTime) this.publish({ ...notice, to: addressees, sendTime })
+  }
+}
+
+/** When a notice goes out again, if it does. */
+function nextTime({ sendTime, repeat }: Notice): string | undefined {
+  if (!repeat) return undefined
+  const { start, end, every } = repeat
+  for (let count = 0; ; count++) {
+    const day = dayjs(start).add(count, every).format('YYYY-MM-DD')
+    if (!(day <= end)) return undefined
+    const time = day + sendTime.slice(10)
+    if (time > sendTime) return time
+  }
+}
