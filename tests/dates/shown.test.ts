@@ -43,6 +43,30 @@ test('the sign-in month marks its days and reports every tap', async ({ app }) =
   await expect(month.locator('[aria-current]')).toHaveText('15')
 })
 
+test('a month turns under a finger that goes sideways, and not while one scrolls', async ({ app }) => {
+  await app.openTry('try/calendar')
+  const month = app.top.locator('.month').last()
+  await month.scrollIntoViewIfNeeded()
+  const heading = month.getByRole('heading')
+  const swipe = (across: number, down: number) =>
+    month.evaluate(
+      (target, [across, down]) => {
+        const touch = (x: number, y: number) =>
+          new Touch({ identifier: 1, target, clientX: 200 + x, clientY: 200 + y })
+        const from = [touch(0, 0)]
+        target.dispatchEvent(new TouchEvent('touchstart', { touches: from, changedTouches: from }))
+        target.dispatchEvent(new TouchEvent('touchend', { changedTouches: [touch(across!, down!)] }))
+      },
+      [across, down],
+    )
+  await swipe(-90, 10)
+  await expect(heading).toHaveText('2024年4月')
+  await swipe(-60, 200)
+  await swipe(20, 0)
+  await swipe(90, -10)
+  await expect(heading).toHaveText('2024年3月')
+})
+
 test('a day chosen over the page counts once it is confirmed', async ({ app }) => {
   await app.openTry('try/calendar')
   const dialog = app.top.getByRole('dialog')

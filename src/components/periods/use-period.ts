@@ -4,21 +4,13 @@ import { type DayRange, today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 import { told } from '@/common/utils/told'
 import { usePage } from '@/platform/screen'
-import {
-  kindAt,
-  type Period,
-  type PeriodKind,
-  periodOf,
-  type Semester,
-  semesterPeriod,
-  stepped,
-} from './periods'
+import { type Period, type PeriodKind, periodOf, type Semester, semesterPeriod, stepped } from './periods'
 
 export interface PeriodOptions {
   kind?: PeriodKind
   /** What the page was opened for, where that is not the present. */
   range?: DayRange & { id?: Period['id'] }
-  /** Kinds that follow a day tapped in a calendar; otherwise each keeps its own choice. */
+  /** Kinds that follow a day tapped in a calendar. Every other choice is its own kind's alone. */
   together?: readonly PeriodKind[]
   /** Where the semesters come from, if not from the attendance service. */
   askSemesters?(): Promise<ApiResponse<Semester[] | null>>
@@ -37,8 +29,7 @@ export interface ChosenPeriod {
   /** The day last tapped. */
   readonly day: string
   readonly semesters: readonly Semester[]
-  /** Goes over to a kind, also by its place in the list. */
-  show(kind: PeriodKind | number): Promise<void>
+  show(kind: PeriodKind): Promise<void>
   /** The period of the present kind that holds a day. */
   pick(day: string): Promise<void>
   /** Marks a day that counts with the next choice only. */
@@ -84,8 +75,8 @@ export function usePeriod(
   let marked = false
   let running: Promise<boolean> | undefined
 
-  async function show(wanted: PeriodKind | number) {
-    kind.value = typeof wanted === 'number' ? kindAt(wanted) : wanted
+  function show(wanted: PeriodKind) {
+    kind.value = wanted
     return marked ? pick(day.value) : reload()
   }
 
