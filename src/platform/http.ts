@@ -1,5 +1,6 @@
 import { localFile } from './local-file'
 import { native } from './native'
+import type { Patience, Transfer, UploadAnswer } from './transfer'
 
 /**
  * Requests, uploads and downloads. What fails without an answer (no network, time is up) rejects
@@ -26,13 +27,6 @@ export interface Request {
 
 const requestTime = 60_000
 const transferTime = 600_000
-
-export interface Patience {
-  /** Ends the call. */
-  signal: AbortSignal
-  /** The time counts anew from here. */
-  news(): void
-}
 
 /**
  * Waits so long for a call, or until the caller's own signal. Nothing else would end it on a phone: the
@@ -108,24 +102,10 @@ function append(form: URLSearchParams | FormData, name: string, value: unknown):
   form.append(name, typeof value === 'object' ? JSON.stringify(value) : String(value))
 }
 
-export interface Transfer {
-  url: string
-  headers?: Record<string, string>
-  /** Percent, up to 100. */
-  onProgress?(percent: number): void
-  /** Ends the transfer. */
-  signal?: AbortSignal
-}
-
 export interface Upload extends Transfer {
   /** A local address, as the choosers of pictures and files give it. */
   file: string
   fields?: Fields
-}
-
-export interface UploadAnswer {
-  status: number
-  text: string
 }
 
 export function upload(asked: Upload): Promise<UploadAnswer> {

@@ -1,7 +1,7 @@
 import { FileTransfer, type FileTransferError, type ProgressStatus } from '@capacitor/file-transfer'
 import { Filesystem } from '@capacitor/filesystem'
-import type { Patience, Transfer, UploadAnswer } from './http'
 import { newPlace, writeToCache } from './phone-file'
+import type { Patience, Transfer, UploadAnswer } from './transfer'
 
 /**
  * Files that the phone sends and fetches by itself, from its disk and to its disk. The shell's `fetch`

@@ -1,22 +1,6 @@
 import { createApp } from 'vue'
+import type { TextQuestion } from './text-question'
 import TextDialog from './TextDialog.vue'
-
-export interface TextQuestion {
-  title?: string
-  /** What stands in the field at first. */
-  value?: string
-  placeholder?: string
-  /** For longer texts: the height of the field. */
-  lines?: number
-  confirm?: string
-  /** Without it the dimmed area is the only way out. */
-  cancel?: string
-  /**
-   * What the confirming button does; the dialog waits for it. `false` keeps the dialog open: an empty
-   * text, a refusal by the service.
-   */
-  send(text: string): unknown
-}
 
 /**
  * Asks for a line or a few, over the page in front. Gives the text as it stood when the dialog

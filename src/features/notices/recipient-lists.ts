@@ -1,8 +1,27 @@
 import { store } from '@/App/store'
 import { api, type ApiResponse, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import type { PersonSection } from '@/components/person-tree/person-sections'
-import type { PersonOffer, PickedPerson, PickedPlace } from './use-recipients'
+import type { PersonEntry, PersonSection } from '@/components/person-tree/person-sections'
+
+/** A grade or class, as the picker marks it. */
+export interface PickedPlace extends PersonEntry {
+  id?: Id
+  gradeNum?: Id
+  gradeName: string
+  className?: string
+}
+
+export interface PickedPerson extends PersonEntry {
+  teacherId?: Id
+  studentId?: Id
+}
+
+export interface PersonOffer {
+  sections: PersonSection[]
+  nameKey: 'userName' | 'teacherName'
+  /** Where the sections hold their persons. */
+  listKey: 'list' | 'value'
+}
 
 /** Whom a notice can be addressed to in one's own school. Each call rejects with the text to show. */
 

@@ -1,10 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
-import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
-import { type PersonEntry, type PersonSection, tickedEntries } from '@/components/person-tree/person-sections'
+import { type PersonSection, tickedEntries } from '@/components/person-tree/person-sections'
 import { ask, type Question } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
-import { everybodyOf } from './recipient-lists'
+import { everybodyOf, type PersonOffer, type PickedPerson, type PickedPlace } from './recipient-lists'
 
 export interface Choice {
   id: number
@@ -17,26 +16,6 @@ export const ranges = {
   grades: { id: 2, name: '年级' },
   classes: { id: 3, name: '班级' },
 } as const
-
-/** A grade or class, as the picker marks it. */
-export interface PickedPlace extends PersonEntry {
-  id?: Id
-  gradeNum?: Id
-  gradeName: string
-  className?: string
-}
-
-export interface PickedPerson extends PersonEntry {
-  teacherId?: Id
-  studentId?: Id
-}
-
-export interface PersonOffer {
-  sections: PersonSection[]
-  nameKey: 'userName' | 'teacherName'
-  /** Where the sections hold their persons. */
-  listKey: 'list' | 'value'
-}
 
 /** What the publisher has chosen so far. */
 export interface Chosen {
