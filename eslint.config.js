@@ -3,6 +3,7 @@ import prettier from 'eslint-config-prettier'
 import vue from 'eslint-plugin-vue'
 import { defineConfig, globalIgnores } from 'eslint/config'
 import ts from 'typescript-eslint'
+import importCircles from './scripts/lint/import-circles.js'
 import importDirections from './scripts/lint/import-directions.js'
 
 export default defineConfig(
@@ -13,8 +14,11 @@ export default defineConfig(
   prettier,
   {
     files: ['**/*.{js,ts,vue}'],
-    plugins: { house: { rules: { 'import-directions': importDirections } } },
+    plugins: {
+      house: { rules: { 'import-circles': importCircles, 'import-directions': importDirections } },
+    },
     rules: {
+      'house/import-circles': 'error',
       'house/import-directions': 'error',
       '@typescript-eslint/no-explicit-any': 'error',
       // Playwright reads from this pattern what a fixture needs, "nothing" included.

@@ -2,11 +2,11 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net'
 import { setTimeout as wait } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
+import { productPicture } from './account/product-pictures'
+import { gatePicture } from './gate/pictures'
 import { readBody, TooLarge, type Body } from './office/body'
 import { drawing } from './office/drawings'
 import { sendFile, sendUpload } from './office/files'
-import { gatePicture } from './gate/pictures'
-import { productPicture } from './account/product-pictures'
 import { School } from './school'
 import type { Envelope, Failure } from './switchboard'
 

@@ -1,5 +1,5 @@
-import { refuse, type Operations } from '../office/operation'
 import type { Office } from '../office/office'
+import { refuse, type Operations } from '../office/operation'
 
 /** Signing in and out, and whom an account can be. */
 export class Accounts {

@@ -1,8 +1,8 @@
 import dayjs from 'dayjs'
 import type { Fields } from '../office/fields'
+import type { Office } from '../office/office'
 import { paged, refuse, type Operations } from '../office/operation'
 import type { Account, Identity, SchoolClass, StaffMember, Subject } from '../records/types'
-import type { Office } from '../office/office'
 
 const schedules = [
   { id: 1, name: '夏季作息' },

@@ -1,7 +1,7 @@
-import { refuse, type Operations } from '../office/operation'
 import type { Fields } from '../office/fields'
-import type { Account, Guardian, Student } from '../records/types'
 import type { Office } from '../office/office'
+import { refuse, type Operations } from '../office/operation'
+import type { Account, Guardian, Student } from '../records/types'
 import type { TextCodes } from './text-codes'
 
 /** What the check before a binding may find. */

@@ -1,6 +1,6 @@
+import type { Office } from '../office/office'
 import { refuse, type Operations } from '../office/operation'
 import type { Identity } from '../records/types'
-import type { Office } from '../office/office'
 
 /** Register number of the children who were ill when the photographer came. */
 const missed = 15

@@ -1,7 +1,7 @@
-import { digest } from '../records/digest'
-import { refuse, type Operations } from '../office/operation'
-import type { Account } from '../records/types'
 import type { Office } from '../office/office'
+import { refuse, type Operations } from '../office/operation'
+import { digest } from '../records/digest'
+import type { Account } from '../records/types'
 import type { TextCodes } from './text-codes'
 
 const noPassword = digest('')

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
-import type { Operations } from '../office/operation'
 import type { Office } from '../office/office'
+import type { Operations } from '../office/operation'
 
 interface Release {
   /** "android", "ios", or a phone brand in lower case. */

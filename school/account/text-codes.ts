@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
-import { refuse, type Operations } from '../office/operation'
 import type { Office } from '../office/office'
+import { refuse, type Operations } from '../office/operation'
 
 const goodFor = 10 * 60_000
 const tries = 5

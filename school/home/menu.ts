@@ -1,7 +1,7 @@
 import { blank, drawingOf, inksOf, type Shape } from '../office/drawings'
+import type { Identity, PostKind } from '../records/types'
 import * as menu from './menu-entries'
 import { entry, type Entry } from './menu-entries'
-import type { Identity, PostKind } from '../records/types'
 
 interface Group {
   name: string

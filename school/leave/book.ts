@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import type { Office } from '../office/office'
 import { paged, refuse, type Call, type Operations } from '../office/operation'
 import type {
   ContentType,
@@ -9,7 +10,6 @@ import type {
   LeaveResult,
 } from '../records/leave'
 import type { Identity, PostKind, Student } from '../records/types'
-import type { Office } from '../office/office'
 
 export interface NewLeave {
   by: Identity

@@ -1,8 +1,8 @@
 import dayjs from 'dayjs'
-import type { LeaveBook } from './book'
+import type { Office } from '../office/office'
 import type { Decision } from '../records/leave'
 import type { Identity } from '../records/types'
-import type { Office } from '../office/office'
+import type { LeaveBook } from './book'
 
 type Leave = [form: string, matter: string, decision: Decision, reject?: string]
 

@@ -1,10 +1,10 @@
-import { LeaveBook, named } from './book'
-import { formMaker, studentForms } from './forms'
+import type { Office } from '../office/office'
 import { refuse, type Operations } from '../office/operation'
 import type { LeaveRecords, LeaveResult } from '../records/leave'
 import type { Identity, Student } from '../records/types'
-import type { Office } from '../office/office'
+import { LeaveBook, named } from './book'
 import { seedLeaves } from './first-leaves'
+import { formMaker, studentForms } from './forms'
 
 /** Leave of students, and the forms that the school defines for it. */
 export class Leave extends LeaveBook {

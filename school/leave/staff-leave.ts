@@ -1,10 +1,10 @@
-import { LeaveBook, named } from './book'
-import { formMaker, staffForms } from './forms'
+import type { Office } from '../office/office'
 import { refuse, type Operations } from '../office/operation'
 import type { LeaveRecords, LeaveResult } from '../records/leave'
 import type { Identity } from '../records/types'
-import type { Office } from '../office/office'
+import { LeaveBook, named } from './book'
 import { seedLeaves } from './first-leaves'
+import { formMaker, staffForms } from './forms'
 
 /** Leave of staff, and the punches that they make up for. */
 export class StaffLeave extends LeaveBook {

@@ -1,6 +1,6 @@
-import { refuse, type Operations, type UploadedFile } from './operation'
 import type { Account } from '../records/types'
 import type { Ground } from './ground'
+import { refuse, type Operations, type UploadedFile } from './operation'
 
 export interface AttachmentItem {
   id: number

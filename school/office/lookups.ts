@@ -1,7 +1,7 @@
-import type { Fields, Operations } from './operation'
-import type { SchoolClass } from '../records/types'
 import type { Directory } from '../records/directory'
+import type { SchoolClass } from '../records/types'
 import type { Ground } from './ground'
+import type { Fields, Operations } from './operation'
 
 const dictionaries: Record<string, [code: string, name: string, status?: number][]> = {
   Student_Relationship: [

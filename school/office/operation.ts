@@ -1,5 +1,5 @@
-import type { Fields } from './fields'
 import type { Account, Identity } from '../records/types'
+import type { Fields } from './fields'
 
 export type { Fields }
 

@@ -1,5 +1,5 @@
-import { refuse, type Call } from './operation'
 import type { Identity } from '../records/types'
+import { refuse, type Call } from './operation'
 
 /**
  * Refuses somebody what does not concern them. Where it concerns another identity of theirs (another

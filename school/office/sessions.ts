@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
-import { refuse } from './operation'
 import type { Account, Identity } from '../records/types'
+import { refuse } from './operation'
 
 export interface Session {
   acctToken: string

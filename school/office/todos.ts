@@ -1,6 +1,6 @@
-import type { Operations } from './operation'
 import type { Identity } from '../records/types'
 import type { Ground } from './ground'
+import type { Operations } from './operation'
 
 const types = {
   1: '请假审批',

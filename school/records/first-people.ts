@@ -1,7 +1,7 @@
 import { digest } from './digest'
 import type { Directory } from './directory'
-import type { Account, Post, PostKind, SchoolClass, Student } from './types'
 import { nameGiver } from './names'
+import type { Account, Post, PostKind, SchoolClass, Student } from './types'
 
 const primary = 101
 const kindergarten = 102

@@ -1,8 +1,10 @@
 import path from 'node:path'
+import { resolve, root } from './modules.js'
 
-const root = path.resolve(import.meta.dirname, '../..')
-
-/** What each folder may use of src/ besides itself. `base` is what lies directly in src/ (settings, pages). */
+/**
+ * What each folder may use besides itself. `base` is what lies directly in src/ (settings, pages); a room is
+ * a feature's folder in school/, and `school` what puts the rooms together.
+ */
 const mayUse = {
   platform: [],
   common: ['platform', 'base'],
@@ -12,13 +14,16 @@ const mayUse = {
   components: ['platform', 'common', 'api', 'utils', 'App', 'base'],
   features: ['platform', 'common', 'api', 'utils', 'App', 'components', 'base'],
   pages: ['platform', 'common', 'api', 'utils', 'App', 'components', 'features', 'base'],
-  school: ['types'],
+  records: ['types'],
+  office: ['records', 'types'],
+  room: ['records', 'office', 'types'],
+  school: ['records', 'office', 'room', 'types'],
 }
 
 /** The folder that a file counts to, and in it the room of its feature: of a page the second folder of its route. */
 function placeOf(file) {
   const [top, folder = '', inner = ''] = path.relative(root, file).split(path.sep)
-  if (top === 'school') return { layer: 'school' }
+  if (top === 'school') return placeInSchool(folder, inner)
   if (top !== 'src') return { layer: 'outside' }
   if (folder.startsWith('pages') && inner) return { layer: 'pages', feature: `${folder}/${inner}` }
   if (folder === 'features') return { layer: 'features', feature: `${folder}/${inner}` }
@@ -27,10 +32,10 @@ function placeOf(file) {
   return { layer: folder in mayUse && folder !== 'pages' ? folder : 'base' }
 }
 
-function resolve(from, request) {
-  const source = request.replace(/\?.*$/, '')
-  if (source.startsWith('@/')) return path.join(root, 'src', source.slice(2))
-  if (source.startsWith('.')) return path.resolve(path.dirname(from), source)
+function placeInSchool(folder, inner) {
+  if (!inner || folder === 'seed') return { layer: 'school' }
+  if (folder === 'records' || folder === 'office') return { layer: folder }
+  return { layer: 'room', feature: `school/${folder}` }
 }
 
 function complaint(from, to) {
@@ -41,10 +46,13 @@ function complaint(from, to) {
   }
   if (allowed.includes(to.layer)) return
   if (to.types && allowed.includes('types')) return
-  return `${from.layer} must not use ${to.layer}`
+  return `${from.feature ?? from.layer} must not use ${to.feature ?? to.layer}`
 }
 
-/** Keeps imports pointing downwards (platform, common, App, components, features, pages), and features apart. */
+/**
+ * Keeps imports pointing downwards, and features apart: platform, common, App, components, features, pages in
+ * src/; records, office, rooms, school in school/.
+ */
 export default {
   meta: { type: 'problem', schema: [], messages: { upwards: '{{complaint}} ("{{source}}").' } },
   create(context) {
