@@ -1,4 +1,7 @@
 import { expect, test } from '../fixtures'
+import type { Hands } from '../harness/main'
+
+declare const hands: Hands
 
 const home = 'pages/tab/index/index'
 
@@ -31,4 +34,25 @@ test('messages arrive from the first sign-in on, not only after the next start',
   await app.sees('消息中心')
   school.messages.send({ to: parentOfOne.identities()[0]!, title: '校内通知', body: '下午放学提前' })
   await app.sees('下午放学提前')
+})
+
+test("a tapped message takes away its own cover, and nobody else's", async ({ app, school }) => {
+  const { parentOfOne } = school.people
+  await app.as(parentOfOne)
+  await app.page.clock.install()
+  await app.openTry('try/walk')
+  await app.page.evaluate(() => hands.tip.loading('上传附件中'))
+  school.messages.send({ to: parentOfOne.identities()[0]!, title: '校内通知', body: '下午放学提前' })
+  await app.tap(app.page.getByRole('alert'))
+  await app.page.clock.runFor(2_000)
+  await app.sees('上传附件中')
+})
+
+test('a conversation without a time leaves the others their place', async ({ app, school }) => {
+  const sender = { sendTelephone: '1', readFlag: true }
+  const data = [sender, { ...sender, updateTime: school.today() }]
+  school.fail('api-msg/msgDialogList', { body: JSON.stringify({ code: 1, data }), times: 9 })
+  await app.as(school.people.parentOfOne)
+  await app.open(home)
+  await expect(app.top.getByRole('button', { name: '澄聊' })).toContainText('2')
 })
