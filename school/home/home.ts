@@ -3,7 +3,6 @@ import { refuse, type Operations } from '../office/operation'
 import type { SharedFiles } from '../records/shared-files'
 import type { Account, Identity } from '../records/types'
 import { menuOf, toItem } from './menu'
-import { menuIds } from './menu-entries'
 
 /** The home screen: menu, large screen in the classroom, files shared with a class. */
 export class Home {
@@ -36,15 +35,6 @@ export class Home {
     }))
   }
 
-  /** How wide an identity may publish under an entry of its menu, and whether it may at all. */
-  rights(identity: Identity, menuId: number | undefined): { level: number; add: boolean } {
-    // Parents post among the members of their class.
-    if (identity.identity === 2) return { level: 3, add: menuId === menuIds.circle }
-    const level = this.office.directory.mayAddress(identity)
-    const onMenu = this.menu(identity).some(({ menuList }) => menuList.some(item => item.menuId === menuId))
-    return { level: level ?? 3, add: level !== undefined && (menuId === undefined || onMenu) }
-  }
-
   #share(identity: Identity, { studentId, attachmentList }: Share, classId: number): void {
     const attachments = this.office.attachments.items(attachmentList ?? []).map(({ id }) => id)
     if (!attachments.length) refuse('请选择要分享的文件')
@@ -61,7 +51,6 @@ export class Home {
   }
 
   readonly operations: Operations = {
-    'api-user/getMenuLevel': ({ fields, identity }) => this.rights(identity, fields.number('menu_id')),
     'api-home/SelUser': ({ identity }) => ({
       data: {
         userName: identity.userName,

@@ -1,3 +1,4 @@
+import { menuIds } from '../office/audience'
 import { drawingOf, type Colour } from '../office/drawings'
 
 /** What one entry of the home menu leads to, and how it is painted. */
@@ -11,9 +12,6 @@ export interface Entry {
   glyph: string
   remark?: string
 }
-
-/** Menu ids that the app's pages ask their rights for. */
-export const menuIds = { classNotice: 2008, bulletin: 2027, circle: 2068 }
 
 const gathering = '/pages_task/informationGathering/collection/collectionlist'
 const web = '/pages_other/weike_webview/weike_webview'

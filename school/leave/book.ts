@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { isAmong } from '../office/audience'
 import type { Office } from '../office/office'
 import { paged, refuse, type Call, type Operations } from '../office/operation'
 import type {
@@ -303,10 +304,6 @@ export function decidersOf({ status, status2, one, two }: LeaveCommit): Identity
 /** Who has something to do with it next; the one who agreed to a leave also reads its report. */
 function turnOf(commit: LeaveCommit): Identity[] {
   return commit.reportType === 0 ? commit.one : decidersOf(commit)
-}
-
-export function isAmong(people: Identity[], identity: Identity): boolean {
-  return people.some(({ token }) => token === identity.token)
 }
 
 /** People of a flow, as pages show them. */

@@ -1,9 +1,9 @@
+import { isAmong } from '../office/audience'
 import type { Office } from '../office/office'
-import { refuse, type Call, type Operations } from '../office/operation'
-import { refuseReader } from '../office/other-identity'
+import { refuse, refuseReader, type Call, type Operations } from '../office/operation'
 import type { LeaveCommit } from '../records/leave'
 import type { Identity } from '../records/types'
-import { decidersOf, detailPages, isAmong, named, type LeaveBook } from './book'
+import { decidersOf, detailPages, named, type LeaveBook } from './book'
 
 export interface Verdict {
   status: 1 | 2

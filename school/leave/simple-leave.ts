@@ -1,10 +1,9 @@
 import dayjs from 'dayjs'
+import { isAmong } from '../office/audience'
 import type { Office } from '../office/office'
-import { refuse, type Call, type Operations } from '../office/operation'
-import { refuseReader } from '../office/other-identity'
+import { refuse, refuseReader, type Call, type Operations } from '../office/operation'
 import type { LeaveFamily } from '../records/leave'
 import type { Identity, Place } from '../records/types'
-import { isAmong } from './book'
 
 /** 1 waits, 2 agreed, 3 refused, 4 withdrawn, 5 came to school after all. */
 type Status = 1 | 2 | 3 | 4 | 5

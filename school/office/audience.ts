@@ -15,9 +15,24 @@ export function isFor(addressee: Addressee, { id, identity }: Identity): boolean
   return addressee.id === id && addressee.identity === identity
 }
 
+export function isAmong(people: Identity[], identity: Identity): boolean {
+  return people.some(({ token }) => token === identity.token)
+}
+
+/** Entries of the home menu that the app's pages ask their rights for. */
+export const menuIds = { classNotice: 2008, bulletin: 2027, circle: 2068 }
+
 /** Whom an identity may publish to, and whom it has chosen. */
 export class Audience {
   constructor(private readonly directory: Directory) {}
+
+  /** How wide an identity may publish under an entry of the menu, and whether it may at all. */
+  rights(identity: Identity, menuId: number | undefined): { level: number; add: boolean } {
+    // Parents post among the members of their class.
+    if (identity.identity === 2) return { level: 3, add: menuId === menuIds.circle }
+    const level = this.directory.mayAddress(identity)
+    return { level: level ?? 3, add: level !== undefined }
+  }
 
   staff(place: Place, kind?: PostKind): Addressee[] {
     const staff = kind ? this.directory.holders(kind, place) : this.directory.staffIn(place)

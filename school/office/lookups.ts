@@ -1,5 +1,6 @@
 import type { Directory } from '../records/directory'
 import type { SchoolClass } from '../records/types'
+import type { Audience } from './audience'
 import type { Ground } from './ground'
 import type { Fields, Operations } from './operation'
 
@@ -31,6 +32,7 @@ export class Lookups {
   constructor(
     private readonly ground: Ground,
     private readonly directory: Directory,
+    private readonly audience: Audience,
   ) {}
 
   readonly operations: Operations = {
@@ -67,6 +69,8 @@ export class Lookups {
         className,
         status,
       })),
+    'api-user/getMenuLevel': ({ fields, identity }) =>
+      this.audience.rights(identity, fields.number('menu_id')),
     'api-attendance/getSemesterDate': () => this.ground.semesters(),
     'api-Order/Menu/SelAllNewSemesterDate': () => this.ground.semesters(),
   }

@@ -13,7 +13,7 @@ import { Todos } from './todos'
 
 /**
  * What every room is handed: the clock, the numbers and the semesters (see `Ground`), who is who, and
- * the services that all features share. `refuse`, `refuseReader` and `paged` stand in files of their own.
+ * the services that all features share. `refuse`, `refuseReader` and `paged` stand in `operation.ts`.
  */
 export class Office extends Ground {
   readonly directory = new Directory()
@@ -27,8 +27,8 @@ export class Office extends Ground {
   readonly todos = new Todos(this)
   readonly messages = new Messages(this, this.push, this.todos)
   readonly attachments = new Attachments(this)
-  readonly lookups = new Lookups(this, this.directory)
   readonly audience = new Audience(this.directory)
+  readonly lookups = new Lookups(this, this.directory, this.audience)
   readonly cards = new Cards()
   readonly points = new Points(this.directory)
 }

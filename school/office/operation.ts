@@ -41,6 +41,19 @@ export function refuse(msg: string, code = 0): never {
   throw new Refusal(msg, code)
 }
 
+/**
+ * Refuses somebody what does not concern them. Where it concerns another identity of theirs (another
+ * child, themselves at work), they read which: a message finds the phone whoever is chosen there.
+ */
+export function refuseReader(
+  { account, identity }: Call,
+  concerns: (identity: Identity) => boolean,
+  missing: string,
+): never {
+  const other = account.identities().find(one => one.token !== identity.token && concerns(one))
+  return refuse(other ? `请先切换到“${other.currentName}”，再查看这条内容` : missing)
+}
+
 /** What an operation returns when `code` or `msg` of a success are not the usual ones. */
 export class Answer {
   constructor(
