@@ -6,7 +6,6 @@ import { readMp3 } from './mp3'
 declare const hands: Hands
 
 const route = 'try/media/recorder'
-const upload = 'api-public/upload'
 
 // Somebody who lets the app hear; the browser's own microphone beeps once a second.
 test.use({
@@ -91,10 +90,9 @@ test('a held button sends to whom one spoke; sliding up forgets, a touch is too 
   await expect(said).toHaveText(/^小明 [23] [23]$/)
 })
 
-test('what could not be sent waits, and never goes to another child', async ({ app, school }) => {
+test('what could not be sent waits, and never goes to another child', async ({ app }) => {
   await app.openTry(route)
-  // The browser itself tries once more.
-  school.fail(upload, { drop: true, times: 2 })
+  await app.page.route('**/api-public/upload', route => route.abort(), { times: 1 })
   const finger = await press(app.page, app.top.getByRole('button', { name: '按住 说话' }))
   await app.sees('1″')
   await finger.release()
