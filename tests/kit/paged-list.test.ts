@@ -260,6 +260,7 @@ test('the page of the row that was opened is brought up to date, wherever the ro
   await answer(app, 4, rows(5, 14, '新'))
   await answer(app, 5, rows(15, 24, '新'))
   await expect(shown(app)).toHaveText(textsOf(rows(5, 24, '新')))
+  await expect(app.top.getByText('新15'), 'The reader stays where they were').toBeInViewport()
   expect(await asked(app)).toEqual([1, 2, 2, 2, 1, 2])
 })
 
