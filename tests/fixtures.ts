@@ -165,11 +165,30 @@ function listen(page: Page, problems: string[]): void {
   })
 }
 
-function phone(page: Page, address: string, school: School, problems: string[]): Phone {
+/** Whoever taps with care has rested their thumb before each tap: a test needs no time for that. */
+function restThumb(): void {
+  const animate = Element.prototype.animate
+  Element.prototype.animate = function (...given) {
+    const animation = animate.apply(this, given)
+    if (this.id === 'resting-thumb') animation.finish()
+    return animation
+  }
+}
+
+interface Hand {
+  address: string
+  school: School
+  problems: string[]
+  hasty: boolean
+}
+
+async function phone(page: Page, hand: Hand): Promise<Phone> {
+  const { address, school, problems, hasty } = hand
   listen(page, problems)
+  if (!hasty) await page.addInitScript(restThumb)
   const another = async () => {
     const context = await page.context().browser()!.newContext()
-    return phone(await context.newPage(), address, school, problems)
+    return phone(await context.newPage(), hand)
   }
   return new Phone(page, address, school, another)
 }
@@ -179,10 +198,13 @@ interface Fixtures {
   app: Phone
   /** Errors and warnings in the console that belong to what a test does: test.use({ tolerated: [/…/] }) */
   tolerated: RegExp[]
+  /** Taps follow each other as fast as they come, as those of a quick thumb: test.use({ hasty: true }) */
+  hasty: boolean
 }
 
 export const test = base.extend<Fixtures, { server: Server }>({
   tolerated: [[], { option: true }],
+  hasty: [false, { option: true }],
 
   server: [
     async ({}, use) => {
@@ -198,9 +220,9 @@ export const test = base.extend<Fixtures, { server: Server }>({
     await use(server.school)
   },
 
-  app: async ({ page, server, school, tolerated }, use) => {
+  app: async ({ page, server, school, tolerated, hasty }, use) => {
     const problems: string[] = []
-    await use(phone(page, server.url, school, problems))
+    await use(await phone(page, { address: server.url, school, problems, hasty }))
     const unexpected = problems.filter(problem => !tolerated.some(pattern => pattern.test(problem)))
     expect(unexpected, 'Errors and warnings in the console').toEqual([])
   },

@@ -12,9 +12,8 @@ import { usePage } from '@/platform/screen'
  */
 export function useHost<T>(method: keyof T): (call: (host: T) => unknown) => void {
   const host = usePage().below<T>()
-  const knows = Boolean(host?.[method])
-  const say = () =>
-    toast('页面已刷新，这里的内容带不回上一页，请返回后重新进入', { milliseconds: 3000 })
+  const knows = Boolean(host && method in host)
+  const say = () => toast('页面已刷新，这里的内容带不回上一页，请返回后重新进入', { milliseconds: 3000 })
   if (!knows) say()
   return call => (knows ? call(host as T) : say())
 }

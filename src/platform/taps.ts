@@ -1,21 +1,23 @@
 /**
  * Taps that come too early. Whatever has just come to lie under the finger (a page that slides in, a
- * question, the next card of a list that moves up) takes no tap before the thumb has rested for a
- * moment: a second tap was meant for what lay there before.
+ * question, the next card of a list that moves up) takes no tap for a moment: it was meant for what lay
+ * there before. Who goes on tapping starts the moment anew, until the thumb has rested.
  */
 
-const rest = 300
+/** People leave up to 400 ms between the two taps of one double tap. */
+const afterChange = 400
+const afterTap = 300
 
 const sheet = document.createElement('div')
 sheet.id = 'resting-thumb'
 sheet.style.cssText = 'position: fixed; inset: 0; z-index: 10000; visibility: hidden'
-// Each tap on it starts the rest anew; a finger that stays down has not begun to rest.
+// A finger that stays down has not begun to rest.
 sheet.addEventListener('pointerdown', ({ pointerId }) => {
   sheet.setPointerCapture(pointerId)
   resting?.pause()
 })
-sheet.addEventListener('pointerup', holdTaps)
-sheet.addEventListener('pointercancel', holdTaps)
+sheet.addEventListener('pointerup', () => hold(afterTap))
+sheet.addEventListener('pointercancel', () => hold(afterTap))
 
 let resting: Animation | undefined
 
@@ -24,13 +26,19 @@ let resting: Animation | undefined
  * knows of: pages, questions, panels and the end of a `useOnce` hold the taps by themselves.
  */
 export function holdTaps(): void {
-  if (!sheet.isConnected) document.body.append(sheet)
-  resting?.cancel()
-  // One sheet over the window, where `inert` would style every part of a page anew. An animation counts
-  // from the first picture that shows the change, however long a slow phone takes to draw it.
-  resting = sheet.animate({ visibility: ['visible', 'visible'] }, { delay: rest, fill: 'backwards' })
+  hold(afterChange)
 }
 
 export function tapsHeld(): boolean {
   return resting?.playState === 'running' || resting?.playState === 'paused'
+}
+
+/**
+ * One sheet over the window, where `inert` would style every part of a page anew. An animation counts
+ * from the first picture that shows the change, however long a slow phone takes to draw it.
+ */
+function hold(milliseconds: number): void {
+  if (!sheet.isConnected) document.body.append(sheet)
+  resting?.cancel()
+  resting = sheet.animate({ visibility: ['visible', 'visible'] }, { delay: milliseconds, fill: 'backwards' })
 }

@@ -9,7 +9,7 @@ export function digest(text: string): string {
 interface Reading {
   text: string
   read(initials: string): void
-  failed(problem: unknown): void
+  failed(): void
 }
 
 let reader: Worker | undefined
@@ -18,10 +18,11 @@ const underWay: Reading[][] = []
 
 /**
  * The first letter of each character's pinyin reading, in lower case, a surname read as a surname
- * (单 as "s"). What is not Chinese stays as it is.
+ * (单 as "s"). What is not Chinese stays as it is. Rejects with the text to show.
  */
 export function initials(text: string): Promise<string> {
-  return new Promise((read, failed) => {
+  return new Promise((read, reject) => {
+    const failed = () => reject('拼音加载失败，暂时不能搜索')
     // Whoever has a list asks for all of it at once: it goes to the reader in one piece.
     if (!asked.length) queueMicrotask(sendAsked)
     asked.push({ text, read, failed })
@@ -40,9 +41,9 @@ function startReader(): Worker {
   worker.onmessage = ({ data }: MessageEvent<string[]>) => {
     underWay.shift()?.forEach(({ read }, index) => read(data[index]!))
   }
-  worker.onerror = problem => {
+  worker.onerror = () => {
     reader = undefined
-    underWay.splice(0).forEach(readings => readings.forEach(({ failed }) => failed(problem)))
+    underWay.splice(0).forEach(readings => readings.forEach(({ failed }) => failed()))
   }
   return worker
 }

@@ -22,13 +22,13 @@ interface Mark {
 }
 
 const saved = 'screen.stack'
-const patience = 600
 
 let wishes: Wishes
 /** Keys of the browser's entries, as far as we know them, and where the browser stands. */
 let known: number[] = []
 let position = 0
-let arrived: (() => void) | undefined
+/** Where we have sent the browser, until it has arrived there. */
+let journey: { target: number; end(): void } | undefined
 let following = false
 /** Closed by going back, so the browser's forward key may open them again. */
 const reopenable = new Set<number>()
@@ -106,34 +106,29 @@ async function step(): Promise<void> {
   position = common
 }
 
-async function travel(target: number): Promise<void> {
-  const move = new Promise<boolean>(done => {
-    const timer = setTimeout(() => done(false), patience)
-    arrived = () => {
-      clearTimeout(timer)
-      done(true)
-    }
+/** Takes as long as the browser does: a late arrival would else be taken for the user's own "back". */
+function travel(target: number): Promise<void> {
+  return new Promise(end => {
+    journey = { target, end }
+    history.go(target - position)
   })
-  history.go(target - position)
-  const moved = await move
-  arrived = undefined
-  if (moved) return
-  // The browser has no such entry (any more): what it shows now becomes the bottom.
-  known = []
-  position = 0
 }
 
 function travelled(mark: Mark | null): void {
+  const ended = journey
+  journey = undefined
+  ended?.end()
   if (!mark) {
     position++
     known = known.slice(0, position)
     wishes.typed(location.hash)
     return
   }
-  const from = position
+  const from = ended?.target ?? position
   position = mark.position
-  if (arrived) return arrived()
+  // Whoever goes back while the browser is under way arrives further down.
   if (position < from) return wishes.back(from - position)
+  if (ended) return
   if (position > from && reopenable.has(mark.place.key)) return wishes.forward(mark.place)
   void follow()
 }

@@ -1,0 +1,98 @@
+import { expect, type Phone, test } from '../fixtures'
+import type { Hands } from '../harness/main'
+import { drum } from './hands'
+
+declare const hands: Hands
+
+test.use({ hasty: true })
+
+const classList = 'pages_notice/classinform/teacher/teacherform'
+const editor = 'pages_notice/Campusbulletin/uploadcampusbulletin'
+const release = 'api-notice/class/release'
+const picture = (name: string) => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) })
+
+const button = (app: Phone, name: string) => app.top.getByRole('button', { name, exact: true })
+const stack = (app: Phone) => app.page.evaluate(() => hands.pages().map(({ route }) => route))
+
+/** A class notice, written so far that one tap publishes it. */
+async function write(app: Phone): Promise<void> {
+  await app.openTry(classList, { menuId: 2008 })
+  await app.tap('添加')
+  await app.tap('新建')
+  await app.shows(editor)
+  await app.fill('输入标题', '周四秋游')
+  await app.fill('请输入...', '8:00 校门口集合')
+}
+
+async function attach(app: Phone, names: string[]): Promise<void> {
+  await app.tap('上传文件')
+  await app.tap('相册')
+  const chooser = app.page.waitForEvent('filechooser')
+  await app.tap('图片')
+  await (await chooser).setFiles(names.map(picture))
+  await expect(app.top.getByText('上传成功')).toHaveCount(names.length)
+}
+
+test.beforeEach(async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+})
+
+for (const pause of [100, 380]) {
+  test(`the second of two taps, ${pause} ms later, does nothing to what lies under the first`, async ({
+    app,
+    school,
+  }) => {
+    await write(app)
+    await attach(app, ['路线.png', '菜单.png'])
+    await drum(app, button(app, '确定'), 2, pause)
+    await app.shows(editor)
+    await expect(app.top.getByRole('listitem')).toHaveCount(2)
+
+    await drum(app, app.top.getByLabel(/删除/).first(), 2, pause)
+    await expect(app.top.getByRole('listitem')).toHaveCount(1)
+
+    // The first one is held for the sake of the text; so the second must not leave.
+    await drum(app, app.top.getByLabel('返回'), 2, pause)
+    await app.toast(/未提交/)
+    expect(await app.top.getByPlaceholder('输入标题').inputValue()).toBe('周四秋游')
+    expect(school.calls(release)).toEqual([])
+    expect(school.calls('api-public/delAttachment')).toHaveLength(1)
+  })
+}
+
+test('however quick the taps, they agree to one request and answer one question', async ({ app, school }) => {
+  const by = school.people.parentOfTwo.identities()[0]!
+  const filed = Array.from({ length: 5 }, (_, n) => school.leave.file({ by, matter: `第${n + 1}条` }))
+  await app.openTry('pages_manage/leave/leaveApprovalIndex')
+  await expect(app.top.getByRole('article')).toHaveCount(5)
+  await drum(app, button(app, '同意').first(), 20)
+  await expect(app.top.getByRole('article')).toHaveCount(4)
+  expect(filed.filter(({ status }) => status === 1)).toHaveLength(1)
+
+  const answers = app.page.evaluate(() =>
+    Promise.race([
+      Promise.all(['甲', '乙'].map(name => hands.tip.confirm(`删除${name}？`))),
+      new Promise(settled => setTimeout(() => settled('one is open'), 2000)),
+    ]),
+  )
+  await app.sees('删除甲？')
+  await drum(app, app.page.getByText('确定', { exact: true }), 10)
+  await app.sees('删除乙？')
+  expect(await answers).toBe('one is open')
+})
+
+for (const [name, list, calls] of [
+  ['直接发布', classList, release],
+  ['储存草稿', 'pages_notice/classinform/teacher/informdraft', 'api-notice/class/saveDraft'],
+  ['储存模板', 'pages_notice/classinform/teacher/infordemobase', 'api-notice/class/saveModel'],
+] as const) {
+  test(`a storm of taps on ${name} sends one request and closes one page`, async ({ app, school }) => {
+    const to = school.classes.grade3class1
+    for (let n = 1; n <= 8; n++) school.notices.publish({ to, title: `通知${n}号` })
+    await write(app)
+    await drum(app, button(app, name), 60)
+    await expect.poll(() => stack(app)).toEqual(['pages/tab/index/index', list])
+    expect(school.calls(calls)).toHaveLength(1)
+    expect(await app.page.locator('.dialog, .sheet').count()).toBe(0)
+  })
+}
