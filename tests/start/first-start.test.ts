@@ -93,9 +93,12 @@ test('without network or with a slow one, who signs in is told', async ({ app, s
   await app.tap('登录')
   await app.toast('网络连接失败，请稍后重试')
 
-  school.fail('api-user/login', { delay: 500 })
+  let arrive = () => {}
+  const slow = new Promise<void>(arrived => (arrive = arrived))
+  await app.page.route('**/api-user/login', route => slow.then(() => route.continue()))
   await app.tap('登录')
   await app.sees('登录中')
+  arrive()
   await app.shows(home)
 })
 
