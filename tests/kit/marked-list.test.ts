@@ -53,7 +53,9 @@ test('a picture that did not come says so in its box; the others open over the s
   await expect(picture).toHaveText('点击重试')
   const { width, height } = (await picture.boundingBox())!
   expect(width).toBe(height)
-  await app.tap(app.top.getByRole('button', { name: '美术课.jpg' }))
+  const loaded = app.top.getByRole('button', { name: '美术课.jpg' })
+  expect(await loaded.locator('img').boundingBox()).toEqual(await loaded.boundingBox())
+  await loaded.tap()
   await expect(app.page.locator('.van-image-preview')).toBeVisible()
   await app.back()
   await expect(app.page.locator('.van-image-preview')).toBeHidden()
