@@ -6,6 +6,8 @@ export interface LoadedRecord<T> {
   readonly data: T | undefined
   /** Why there is none; `<RecordMissing>` says so in its place. */
   readonly problem: string | undefined
+  /** The service has answered, and said no. */
+  readonly refused: boolean
   load(): Promise<void>
 }
 
@@ -21,11 +23,12 @@ export const noData = '没有查询到数据'
  */
 export function useRecord<T>(
   ask: () => Promise<T>,
-  tell: (text: unknown) => unknown = () => {},
+  tell: (text: string) => unknown = () => {},
 ): LoadedRecord<T> {
   const latest = useLatest()
   const data = shallowRef() as Ref<T | undefined>
   const problem = ref<string>()
+  const refused = ref(false)
 
   async function load(): Promise<void> {
     try {
@@ -36,22 +39,29 @@ export function useRecord<T>(
     } catch (reason) {
       data.value = undefined
       problem.value = textOf(reason)
-      tell(reason)
+      refused.value = reason instanceof Refusal
+      tell(problem.value)
     }
   }
 
-  return reactive({ data, problem, load }) as LoadedRecord<T>
+  return reactive({ data, problem, refused, load }) as LoadedRecord<T>
 }
 
-/** What a call brought; rejects with the text that says why it brought nothing. */
+/** A no of the service; what fails on the way there is told by a text alone. */
+export class Refusal {
+  constructor(readonly text: string) {}
+}
+
+/** What a call brought; rejects with the reason why it brought nothing, of which `textOf` gives the text. */
 export async function dataOf<T>(call: Promise<ApiResponse<T | null>>): Promise<T> {
   const answer = await call
   if (succeeded(answer) && answer.data != null) return answer.data
-  throw succeeded(answer) ? noData : answer.msg
+  throw succeeded(answer) ? noData : new Refusal(answer.msg)
 }
 
 /** For whoever reads it; what the code did wrong is for its authors. */
 export function textOf(reason: unknown): string {
   if (reason instanceof Error) reportError(reason)
-  return (typeof reason === 'string' && reason) || '加载失败'
+  const text = reason instanceof Refusal ? reason.text : reason
+  return (typeof text === 'string' && text) || '加载失败'
 }
