@@ -11,6 +11,12 @@ export function keepFile(file: File): string {
   return address
 }
 
+/** For what the app has made and nobody needs any more. */
+export function forgetFile(address: string): void {
+  URL.revokeObjectURL(address.replace(/#.*/, ''))
+  files.delete(address)
+}
+
 export function localFile(address: string): File | undefined {
   return files.get(address)
 }

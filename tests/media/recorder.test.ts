@@ -4,16 +4,10 @@ import { press } from './hand'
 import { readMp3 } from './mp3'
 
 declare const hands: Hands
+/** Of every microphone that the app has opened. */
+declare const tracks: MediaStreamTrack[]
 
 const route = 'try/media/recorder'
-
-// Somebody who lets the app hear; the browser's own microphone beeps once a second.
-test.use({
-  launchOptions: async ({ launchOptions }, use) => {
-    const args = ['--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream']
-    await use({ ...launchOptions, args: [...(launchOptions.args ?? []), ...args] })
-  },
-})
 
 test.beforeEach(async ({ app, school }) => {
   await app.page.addInitScript(() => {
@@ -32,9 +26,7 @@ test.beforeEach(async ({ app, school }) => {
   await app.as(school.people.parentOfOne)
 })
 
-declare const tracks: MediaStreamTrack[]
-
-/** Whether any microphone that the app opened is still on. */
+/** Whether one of them is still on. */
 const hears = (app: Phone) => app.page.evaluate(() => tracks.some(({ readyState }) => readyState === 'live'))
 
 test('what is read aloud arrives as mp3 and can be heard', async ({ app, school }) => {
@@ -142,4 +134,19 @@ test('a recording ends by itself when it is full, and is sent', async ({ app }) 
   await app.top.getByRole('button', { name: /^播放 录音/ }).waitFor()
   await app.sees('点击开始录音')
   expect(await hears(app)).toBe(false)
+})
+
+test('without the right to hear nothing is recorded, and the way to the settings is shown', async ({
+  app,
+}) => {
+  await app.openTry(route)
+  await app.page.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = async () => {
+      throw new DOMException('', 'NotAllowedError')
+    }
+  })
+  await app.tap('点击开始录音')
+  await app.sees('您已经永久拒绝录音权限，请在应用设置中手动打开')
+  await app.tap('取消')
+  await expect(app.top.getByRole('button', { name: '点击开始录音' })).toBeEnabled()
 })

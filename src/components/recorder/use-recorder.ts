@@ -1,13 +1,13 @@
-import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
+import { computed, onScopeDispose, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { settingAuth } from '@/common/utils/setting-auth'
 import { tip } from '@/common/utils/tip'
-import { keepFile } from '@/platform/local-file'
+import { forgetFile, keepFile } from '@/platform/local-file'
 import { record, type Recording } from '@/platform/microphone'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 
 export interface Recorded {
-  /** Local address of the mp3, for `uploadOne`. */
+  /** Local address of the mp3, for `uploadOne`; it ends once this has been sent. */
   file: string
   seconds: number
 }
@@ -57,15 +57,16 @@ export function useRecorder<A = undefined>({ send, about, longest = 600 }: Optio
     length.value = 0
     levels.value = silence
     recordedAbout = about?.()
-    const begun = await begin()
+    allowed ||= await settingAuth.granted('RECORD_AUDIO', 'record', '录音')
+    // Given up while the system asked.
+    if (mine !== attempt) return
+    const begun = allowed ? await begin() : undefined
     if (mine !== attempt) return begun?.drop()
     recording = begun
     state.value = begun ? 'recording' : 'idle'
   }
 
   async function begin(): Promise<Recording | undefined> {
-    allowed ||= await settingAuth.granted('RECORD_AUDIO', 'record', '录音')
-    if (!allowed || page.closed) return undefined
     try {
       return await record({ onSound: hear, onInterrupted: () => void keep() })
     } catch (problem) {
@@ -114,7 +115,8 @@ export function useRecorder<A = undefined>({ send, about, longest = 600 }: Optio
   async function keep(): Promise<void> {
     if (state.value === 'idle' || state.value === 'ending') return
     const heard = await finish()
-    if (!heard || page.closed) return
+    if (!heard) return
+    if (page.closed) return forget(heard)
     heard.waits = true
     kept.value = [...kept.value, heard]
     toast('录音被打断，已为您保留')
@@ -122,6 +124,7 @@ export function useRecorder<A = undefined>({ send, about, longest = 600 }: Optio
 
   /** Forgets what is being recorded. */
   function drop(): void {
+    if (state.value === 'ending') return
     attempt++
     recording?.drop()
     recording = undefined
@@ -144,11 +147,12 @@ export function useRecorder<A = undefined>({ send, about, longest = 600 }: Optio
   }
 
   function forget(heard: KeptRecording): void {
+    forgetFile(heard.file)
     kept.value = kept.value.filter(other => other !== heard)
   }
 
   page.onHide(() => void keep())
-  page.onClose(drop)
+  onScopeDispose(drop)
 
   return reactive({
     state,
