@@ -32,6 +32,13 @@ export function useSearch<T>(
     return read.words
   }
 
+  /** The next letter tries again. */
+  function forget(problem: unknown): void {
+    if (problem instanceof Error) throw problem
+    read = undefined
+    tip.error(problem)
+  }
+
   watch(
     [text, rows],
     async ([wanted, all]) => {
@@ -40,7 +47,7 @@ export function useSearch<T>(
         found.value = all
         return
       }
-      const known = await latest(wordsOf(all))
+      const known = await latest(wordsOf(all)).catch(forget)
       if (!known) return
       found.value = all.filter((_, index) => known[index]!.includes(wanted))
       if (all.length && !found.value.length) noMatch()
