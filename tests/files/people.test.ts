@@ -32,7 +32,7 @@ test.beforeEach(async ({ app, school }) => {
 test('persons found by their initials are ticked in the whole list, and its sections tell the truth', async ({
   app,
 }) => {
-  const first = { name: '三年级1班', value: people('单小明 王小美 李子涵 欧阳雪'), fold: true }
+  const first = { name: '三年级1班', value: [null, ...people('单小明 王小美 李子涵 欧阳雪')], fold: true }
   const second = { name: '三年级2班', value: people('王晓敏 赵一') }
   await openPicker(app, { list: [first, second], itemListKey: 'value' })
   await app.tap('点击显示2个')

@@ -22,20 +22,21 @@ export interface PersonFields {
 /** What the user ticked, in the order of the list. */
 export function tickedEntries<T>(sections: PersonSection[], itemListKey = 'list'): T[] {
   const entries = sections.flatMap(section => (section[itemListKey] as PersonEntry[] | undefined) ?? [])
-  return entries.filter(entry => entry.select) as T[]
+  return entries.filter(entry => entry?.select) as T[]
 }
 
-/** The tree of a list of sections. Entries bring no id that all of them have: their place is their key. */
+/**
+ * The tree of a list of sections. Entries bring no id that all of them have: their place is their key.
+ * An empty place in the service's list is nobody.
+ */
 export function sectionTree(sections: PersonSection[], fields: PersonFields): Group[] {
   const { sectionKey, itemKey, itemListKey } = fields
   return sections.map((section, index) => ({
     key: String(index),
     name: String(section[sectionKey] ?? ''),
     record: section,
-    below: (section[itemListKey] as PersonEntry[] | undefined)?.map((entry, position) => ({
-      key: `${index}.${position}`,
-      name: String(entry[itemKey] ?? ''),
-      record: entry,
-    })),
+    below: (section[itemListKey] as (PersonEntry | null)[] | undefined)?.flatMap((entry, position) =>
+      entry ? { key: `${index}.${position}`, name: String(entry[itemKey] ?? ''), record: entry } : [],
+    ),
   }))
 }

@@ -88,7 +88,10 @@ function orNull<T>(list: T[]): T[] | null {
   return list.length ? list : null
 }
 
-/** Ticks those to whom a task went that is edited or copied; its single students are told to the picker. */
+/**
+ * Ticks the recipients of a task that is edited or copied. Students whom it names one by one are not
+ * known to the tree yet: the picker gets them as `selectedStu`.
+ */
 export function tickRecipients({ teachers, students }: RecipientTree, task: Partial<Recipients>): void {
   const [people, grades, classes] = [task.toStudentIds, task.toGradeNums, task.toClassIds].map(
     // Ids come as numbers or digit texts.
