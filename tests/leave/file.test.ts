@@ -172,13 +172,13 @@ test('a request that was opened shows its new state on return, and only that one
   await expect(rows.nth(11)).toContainText('驳回理由：请重新选择时间')
   expect(school.calls(list).slice(asked)).toMatchObject([{ fields: { page: '2' } }])
 
-  // Somebody filed for the child meanwhile: another request stands in that place.
+  // Somebody filed for the child meanwhile: at the service, another request stands in that place.
   await app.tap(rows.nth(11))
   await app.shows('pages_manage/leave/leaveDetail')
   school.leave.file({ by: parent!, matter: '新的一条' })
+  leave.reject = '这两天有考试'
   await app.back()
-  await expect(rows.first()).toContainText('新的一条')
-  await expect(rows).toHaveCount(10)
+  await expect(rows.nth(11)).toContainText('驳回理由：这两天有考试')
 })
 
 test('reports have forms of their own, and say how many are owed', async ({ app, school }) => {
