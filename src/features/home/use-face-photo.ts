@@ -2,7 +2,7 @@ import { isAtHome } from '@/App/at-home'
 import { store } from '@/App/store'
 import type { UserRole } from '@/common/types'
 import { ask } from '@/platform/overlay'
-import { open, usePage } from '@/platform/screen'
+import { usePage } from '@/platform/screen'
 import { settings } from '@/settings'
 import { isKindergarten } from './menu'
 import { oneAtATime } from './one-at-a-time'
@@ -21,7 +21,7 @@ export function useFacePhoto(): () => Promise<void> {
       cancel: '暂不设置',
       confirm: '立即设置',
     })
-    if (now) await open('/pages_other/updata_photo/updata_photo')
+    if (now) await page.open('/pages_other/updata_photo/updata_photo')
   })
 }
 

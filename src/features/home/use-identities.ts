@@ -6,7 +6,7 @@ import { succeeded } from '@/common/api/base-request'
 import { session } from '@/common/api/session'
 import type { UserRole } from '@/common/types'
 import { ask, choose, toast } from '@/platform/overlay'
-import { open, replace, usePage } from '@/platform/screen'
+import { usePage } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 import { oneAtATime } from './one-at-a-time'
 
@@ -48,7 +48,7 @@ export function useIdentities() {
   }
 
   const completeAccount = oneAtATime(async () => {
-    await page.inFront()
+    if (!(await page.inFront())) return
     const goes = await ask({
       title: '提示',
       content: '当前账号还没完善用户资料，请先前往设置完善',
@@ -56,8 +56,8 @@ export function useIdentities() {
       confirm: '立即前往',
     })
     const chosen = goes ? await choose(['绑定孩子', '申请成为教师']) : -1
-    if (chosen === 0) await replace('/pages_other/login/bind/writebind')
-    else if (chosen === 1) await open('/pages_task/bindClassTeacher/bindClassTeacher')
+    if (chosen === 0) await page.replace('/pages_other/login/bind/writebind')
+    else if (chosen === 1) await page.open('/pages_task/bindClassTeacher/bindClassTeacher')
     else await leaveAccount()
   })
 
