@@ -1,4 +1,8 @@
+import type { RecipientTree } from '@/components/recipient-tree/recipient-tree'
 import { expect, type Phone, test } from '../fixtures'
+import type { Hands } from '../harness/main'
+
+declare const hands: Hands
 
 const names = '王小明 李华 阿卜杜热西提·买买提江 欧阳娜娜 张伟 刘洋 陈静 杨帆 赵一 黄磊'.split(' ')
 
@@ -53,6 +57,36 @@ test('an editor gets back who was ticked, and keeps students whose class was nev
   await app.back()
   await app.shows('try/people/editor')
   await expect(chosen(app)).toContainText('"toStudentIds":["T2","S102-2","S102-3","S103-1"]')
+})
+
+test('a tree with 3,000 loaded students travels to the picker and back without losing one', async ({
+  app,
+}) => {
+  await app.openTry('try/people/editor')
+  await app.page.evaluate(() => {
+    const tree = hands.pages<{ personList: RecipientTree }>().at(-1)!.page!.personList!
+    for (const one of tree.students!.flatMap(({ classList = [] }) => classList)) {
+      one.studentList = Array.from({ length: 50 }, (_, n) => ({
+        studentStr: `S${one.id}-${n + 1}`,
+        userName: `学生${n + 1}`,
+      }))
+    }
+  })
+  await app.tap('选择人员')
+  for (const name of ['一年级', '二年级', '三年级', '四年级', '五年级']) await app.tap(`选择${name}`)
+  await app.top.locator('.long-list').evaluate(list => list.scrollTo(0, list.scrollHeight))
+  await app.tap('五年级')
+  await app.top.locator('.long-list').evaluate(list => list.scrollTo(0, list.scrollHeight))
+  await app.tap('12班')
+  await app.top.locator('.long-list').evaluate(list => list.scrollTo(0, list.scrollHeight))
+  await app.tap('学生50')
+  await app.tap('确认')
+  await app.shows('try/people/editor')
+  const text = await chosen(app).textContent()
+  const { toGradeNums, toClassIds, toStudentIds } = JSON.parse(text!) as Record<string, unknown[]>
+  expect(toGradeNums).toEqual([3])
+  expect(toClassIds).toHaveLength(47)
+  expect(toStudentIds).toHaveLength(49)
 })
 
 test('a class that could not be loaded is asked again, one without students as well', async ({
