@@ -105,20 +105,19 @@ async function respond(
   response.writeHead(404).end()
 }
 
-/** The app asks for PNG where a picture may have been drawn as SVG. */
+/** Each picture has one name, whatever kind of file the app asks for: mostly a bitmap that was drawn before. */
 async function sendPicture(
   path: string,
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<boolean> {
+  const name = path.replace(/\.(svg|png|jpg)$/, '')
+  if (await sendFile(pictures, `${name}.webp`, request, response)) return true
   const drawnNow = drawing(path) ?? gatePicture(path) ?? productPicture(path)
-  if (drawnNow) {
-    response.writeHead(200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' })
-    response.end(drawnNow)
-    return true
-  }
-  const drawn = path.replace(/\.(png|jpg)$/, '.svg')
-  return (await sendFile(pictures, path, request, response)) || sendFile(pictures, drawn, request, response)
+  if (!drawnNow) return sendFile(pictures, path, request, response)
+  response.writeHead(200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' })
+  response.end(drawnNow)
+  return true
 }
 
 async function operate(

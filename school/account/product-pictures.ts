@@ -24,8 +24,10 @@ const pictures: Record<string, () => string> = {
   ...product('screen', 'cyan', 'monitor-play', 'megaphone', 'calendar-dots'),
 }
 
+export const productPictures = Object.keys(pictures)
+
 export function productPicture(path: string): string | undefined {
-  const name = path.replace(/\.png$/, '')
+  const name = path.replace(/\.(png|svg)$/, '')
   return Object.hasOwn(pictures, name) ? pictures[name]() : undefined
 }
 

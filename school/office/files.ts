@@ -32,8 +32,7 @@ export async function sendFile(
   const headers: OutgoingHttpHeaders = {
     'content-type': type,
     etag: version,
-    // The build names these files by their content.
-    'cache-control': /^\/?assets\//.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
+    'cache-control': lifetime(path),
     vary: 'accept-encoding',
   }
   if (request.headers['if-none-match'] === version) {
@@ -53,6 +52,12 @@ export async function sendFile(
   const body = await small
   response.writeHead(200, { ...headers, 'content-length': body.length }).end(body)
   return true
+}
+
+function lifetime(path: string): string {
+  // The build names these files by their content.
+  if (/^\/?assets\//.test(path)) return 'public, max-age=31536000, immutable'
+  return path.endsWith('.webp') ? 'max-age=86400' : 'no-cache'
 }
 
 export function sendUpload(file: UploadedFile, request: IncomingMessage, response: ServerResponse): void {

@@ -66,7 +66,7 @@ test('the app is served compressed, and nothing beside it', async () => {
       expect(await statusOf(server, path), path).toBe(404)
     }
     expect((await fetch(`${server.url}/schoolApp/images/people/girl.png`)).headers.get('content-type')).toBe(
-      'image/svg+xml',
+      'image/webp',
     )
   } finally {
     await server.close()

@@ -1,0 +1,51 @@
+/**
+ * Draws the local school's pictures as small bitmaps, as a real service would send them: a browser opens a
+ * document of its own for each SVG. Run it after drawing a picture or adding an entry to the menu.
+ */
+import { mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import { chromium } from '@playwright/test'
+import { productPictures } from '../school/account/product-pictures'
+import { School } from '../school/school'
+import { startServer } from '../school/server'
+import { findChromium } from './chromium.js'
+
+const folder = path.resolve(import.meta.dirname, '../school/pictures')
+const files = (kind: string) =>
+  readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter(file => file.endsWith(kind))
+for (const old of files('.webp')) rmSync(path.join(folder, old))
+
+const school = new School({ print: () => {} })
+const server = await startServer({ school })
+
+const menus = Object.values(school.people)
+  .flatMap(account => account.identities())
+  .map(identity => JSON.stringify(school.home.menu(identity)))
+const names = new Set([
+  ...files('.svg'),
+  ...productPictures,
+  ...menus.flatMap(menu => menu.match(/menu\/[\w-]+(?=\.svg)/g) ?? []),
+])
+
+const browser = await chromium.launch({ executablePath: findChromium() })
+const page = await browser.newPage()
+await page.goto(server.url)
+for (const name of names) {
+  const file = name.replace(/\.svg$/, '')
+  const drawn = await page.evaluate(async address => {
+    const picture = new Image()
+    picture.src = address
+    await picture.decode()
+    // Tiles and portraits are shown at half their size or a little more, on screens that are twice as fine.
+    const scale = picture.width < 200 ? 1.5 : 1
+    const canvas = document.createElement('canvas')
+    canvas.width = picture.width * scale
+    canvas.height = picture.height * scale
+    canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height)
+    return canvas.toDataURL('image/webp', 0.9)
+  }, `${server.url}/schoolApp/images/${file}.svg`)
+  mkdirSync(path.dirname(path.join(folder, file)), { recursive: true })
+  writeFileSync(path.join(folder, `${file}.webp`), Buffer.from(drawn.split(',')[1]!, 'base64'))
+}
+await Promise.all([browser.close(), server.close()])
+console.log(`${names.size} pictures`)
