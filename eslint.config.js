@@ -34,6 +34,19 @@ export default defineConfig(
     rules: { '@typescript-eslint/no-unused-vars': 'off' },
   },
   {
+    files: ['src/{components,features,pages*}/**'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          name: '@/platform/screen',
+          importNames: ['open', 'replace', 'relaunch', 'switchTab', 'back', 'goTo'],
+          message: 'A page moves through itself, and not after it has gone: usePage().',
+        },
+      ],
+    },
+  },
+  {
     files: ['**/*.vue'],
     languageOptions: { parserOptions: { parser: ts.parser } },
     rules: {

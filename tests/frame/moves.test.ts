@@ -112,21 +112,6 @@ test('a double tap opens a page once, however long its code takes', async ({ app
   expect(await stack(app.page)).toEqual([home, moves, 'try/ring'])
 })
 
-test('while pages slide, no tap reaches the one that is not in front', async ({ app }) => {
-  await app.page.emulateMedia({ reducedMotion: 'no-preference' })
-  await app.openTry(moves)
-  const safe = (move: 'open' | 'back') =>
-    app.page.evaluate(async move => {
-      void (move === 'open' ? hands.open('/try/moves' as never) : hands.back())
-      await new Promise(requestAnimationFrame)
-      const sliding = document.getAnimations().length > 0
-      return sliding && !document.elementFromPoint(20, 400)?.closest('section.page:not(.top)')
-    }, move)
-  expect(await safe('open')).toBe(true)
-  await expect(app.page.locator('section.enter')).toHaveCount(0)
-  expect(await safe('back')).toBe(true)
-})
-
 test('a page that refuses to be left stays, whichever way is tried', async ({ app }) => {
   await app.openTry(moves, { stay: 1 })
   await app.back()

@@ -96,3 +96,18 @@ for (const [name, list, calls] of [
     expect(await app.page.locator('.dialog, .sheet').count()).toBe(0)
   })
 }
+
+test('while pages slide, no tap reaches any of them', async ({ app }) => {
+  await app.page.emulateMedia({ reducedMotion: 'no-preference' })
+  await app.openTry('try/moves')
+  const safe = (move: 'open' | 'back') =>
+    app.page.evaluate(async move => {
+      void (move === 'open' ? hands.open('/try/moves' as never) : hands.back())
+      await new Promise(requestAnimationFrame)
+      const sliding = document.querySelector('section.enter, section.leave')
+      return Boolean(sliding) && !document.elementFromPoint(20, 400)?.closest('section')
+    }, move)
+  expect(await safe('open')).toBe(true)
+  await expect(app.page.locator('section.enter')).toHaveCount(0)
+  expect(await safe('back')).toBe(true)
+})

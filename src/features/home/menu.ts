@@ -2,7 +2,7 @@ import { setHaveScoreMenu, setHaveShopMenu } from '@/App/store'
 import { urlSettings } from '@/common/api/url-settings'
 import type { Id, UserRole } from '@/common/types'
 import { ask } from '@/platform/overlay'
-import { goTo } from '@/platform/screen'
+import type { Page } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 
 /** The menu as the school composes it for an identity. */
@@ -75,8 +75,8 @@ export function switchOff(): void {
   setHaveScoreMenu(false)
 }
 
-export async function openEntry({ path, menuId, menuName }: MenuItem): Promise<void> {
-  if (path) await goTo(path, { menuId, title: menuName })
+export async function openEntry(page: Page, { path, menuId, menuName }: MenuItem): Promise<void> {
+  if (path) await page.goTo(path, { menuId, title: menuName })
   else await ask({ title: '提示', content: '此功能开发中', cancel: false })
 }
 
