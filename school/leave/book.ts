@@ -66,6 +66,9 @@ export class LeaveBook {
     const model = this.model(form)
     const results = answers.results ?? this.#written(model, answers)
     const parts = this.#partsOf(by, model, results)
+    const startTime = this.#said(model, results, ({ fixedFormwork }) => fixedFormwork === 2)
+    const endTime = this.#said(model, results, ({ fixedFormwork }) => fixedFormwork === 3)
+    if (endTime && endTime < startTime) refuse('结束时间不能早于开始时间')
     const about = student ?? by
     const place = { schoolId: about.schoolId, gradeNum: about.gradeNum, classId: about.classId }
     const schoolClass = this.office.directory.class(about.classId)
@@ -84,8 +87,8 @@ export class LeaveBook {
       userName: about.userName,
       results,
       matter: this.#said(model, results, ({ type }) => type === 3),
-      startTime: this.#said(model, results, ({ fixedFormwork }) => fixedFormwork === 2),
-      endTime: this.#said(model, results, ({ fixedFormwork }) => fixedFormwork === 3),
+      startTime,
+      endTime,
       commitTime: this.office.time().slice(0, 16),
       status: 0,
       status2: 0,
@@ -98,9 +101,9 @@ export class LeaveBook {
       reportTitle: '',
       reportId: null,
       reportType: null,
-      partOf: reportOf,
+      partOf: reportOf ? [reportOf] : [],
     }
-    for (const part of parts) part.partOf = commit
+    for (const part of parts) part.partOf.push(commit)
     if (reportOf) Object.assign(reportOf, { reportId: commit.id, reportType: 0 })
     this.commits.unshift(commit)
     return commit
@@ -194,7 +197,7 @@ export class LeaveBook {
     const rows = this.commits
       .filter(belongs)
       // A form within a request, and the report of a leave, are read with what they belong to.
-      .filter(({ nesting, partOf }) => nesting < 2 && !partOf)
+      .filter(({ nesting, partOf }) => nesting < 2 && !partOf.length)
       .filter(commit => classId === undefined || commit.classId === classId)
       .filter(commit => gradeNum === undefined || commit.gradeNum === gradeNum)
       .filter(commit => fields.number('leaveType') !== 1 || commit.modelType === 5)
@@ -235,14 +238,14 @@ export class LeaveBook {
     }))
   }
 
-  /** The forms within a request: filed before it, by the same person, and part of nothing else. */
+  /** The forms within a request, filed before it by the same person; several children may share one. */
   #partsOf(by: Identity, model: FormModel, results: LeaveResult[]): LeaveCommit[] {
     return model.contents.flatMap(({ id, type, required }) => {
       const result = results.find(({ contentId }) => contentId === id)?.result
       if (required && blank(result)) refuse('请填写好带星的选项')
       if (type !== 7 || blank(result)) return []
       const part = this.commit((result as { leaveId?: number }).leaveId)
-      return part && part.applicant.token === by.token && !part.partOf
+      return part && part.nesting > 1 && part.applicant.token === by.token
         ? part
         : refuse('子表单不存在，请重新填写')
     })

@@ -71,7 +71,7 @@ export class LeaveDecisions {
 
   /** Nobody has to act on it as it stood until now. */
   #settle(commit: LeaveCommit): void {
-    if (commit.modelType === 2 && commit.partOf) commit.partOf.reportType = commit.status
+    if (commit.modelType === 2) for (const leave of commit.partOf) leave.reportType = commit.status
     this.office.todos.done(commit.id)
     for (const person of [...commit.one, ...commit.two]) this.#read(commit, person)
   }
@@ -95,7 +95,7 @@ export class LeaveDecisions {
       title: refused ? '申请被驳回' : '申请已同意',
       body: `${userName}的${fixedFormwork}${refused ? `被驳回：${reject}` : `已同意${owed}`}`,
       // A report is read, and filed again, from its leave.
-      openPage: pageOf(commit.partOf ?? commit),
+      openPage: pageOf(commit.partOf[0] ?? commit),
     })
   }
 
@@ -119,7 +119,7 @@ export class LeaveDecisions {
     const concerns = (commit: LeaveCommit, reader: Identity): boolean =>
       book.isOwn(commit, reader) ||
       isAmong([...commit.one, ...commit.two, ...commit.cc], reader) ||
-      (commit.partOf !== undefined && concerns(commit.partOf, reader))
+      commit.partOf.some(whole => concerns(whole, reader))
     const read = (call: Call): LeaveCommit => {
       const { fields, identity } = call
       const commit = book.commit(fields.number('id')) ?? refuse('申请不存在')

@@ -1,8 +1,17 @@
 import dayjs from 'dayjs'
+import { drawingOf, type Colour } from '../office/drawings'
 import type { ContentType, FormContent, FormModel } from '../records/leave'
 
 type Numbers = { nextId(): number }
 type Flow = Partial<FormModel['flow']>
+
+const pictures: Record<string, [Colour, string]> = {
+  病假: ['orange', 'first-aid-kit'],
+  外出: ['green', 'map-pin-line'],
+  公出: ['green', 'map-pin-line'],
+  忘记打卡: ['cyan', 'fingerprint'],
+  外勤补卡: ['cyan', 'clock-user'],
+}
 
 /** Puts a form together: `row` its contents, `form` the model. */
 export function formMaker(office: Numbers) {
@@ -25,7 +34,15 @@ export function formMaker(office: Numbers) {
     contents: FormContent[],
     { one = [], two = [], cc = [] }: Flow = {},
     replyType: 0 | 1 = 0,
-  ): FormModel => ({ id: office.nextId(), kind, title, contents, flow: { one, two, cc }, replyType })
+  ): FormModel => ({
+    id: office.nextId(),
+    kind,
+    title,
+    image: drawingOf('tile', ...(pictures[title] ?? ['blue', 'clipboard-text'])),
+    contents,
+    flow: { one, two, cc },
+    replyType,
+  })
   return { row, form }
 }
 

@@ -32,7 +32,7 @@ export class Leave extends LeaveBook {
       account &&
       this.models
         .filter(({ kind }) => kind === (fields.number('type') === 2 ? 'report' : 'leave'))
-        .map(({ id, title }) => ({ id, title })),
+        .map(({ id, title, image }) => ({ id, title, image })),
 
     'api-leave/Model/SelLeaveCommitModel': ({ fields, identity }) => {
       const model = this.model(fields.number('type'))
@@ -49,13 +49,17 @@ export class Leave extends LeaveBook {
     },
 
     'api-leave/Commit/AddLeaveCommit': ({ fields, identity }) => {
+      const nesting = fields.number('nesting') ?? 1
+      const studentId = fields.number('student_id')
       const reportOf = fields.has('leaveId') ? this.reported(fields.number('leaveId'), identity) : undefined
+      // A form within a request comes before it: only the request says whom both are about.
+      const unnamed = nesting > 1 && studentId === undefined
       return this.file({
         by: identity,
-        student: reportOf?.student ?? this.#studentOf(identity, fields.number('student_id')),
+        student: reportOf?.student ?? (unnamed ? undefined : this.#studentOf(identity, studentId)),
         form: this.model(fields.number('modelId')),
         results: fields.json<LeaveResult[]>('leaveResultList') ?? refuse('表单内容有误'),
-        nesting: fields.number('nesting') ?? 1,
+        nesting,
         reportOf,
       }).id
     },

@@ -18,10 +18,13 @@ export class StaffLeave extends LeaveBook {
     ...this.lists('api-teacher/leave/Commit/'),
 
     'api-teacher/leave/Model/SelLeaveType': ({ fields, identity }) => {
-      const kinds = { 1: ['leave'], 2: ['report'] }[fields.number('type') ?? 0] ?? ['leave', 'makeUp']
+      // The punch page's menu names no type: it offers what makes up for a punch.
+      const kinds = { 1: ['leave'], 2: ['report'] }[fields.number('type') ?? 0] ?? ['makeUp']
       return (
         staff(identity) &&
-        this.models.filter(({ kind }) => kinds.includes(kind)).map(({ id, title }) => ({ id, title }))
+        this.models
+          .filter(({ kind }) => kinds.includes(kind))
+          .map(({ id, title, image }) => ({ id, title, image }))
       )
     },
 

@@ -29,6 +29,8 @@ export interface FormModel {
   id: number
   kind: 'leave' | 'report' | 'makeUp' | 'subForm'
   title: string
+  /** Address of its picture, where forms are offered side by side. */
+  image: string
   contents: FormContent[]
   /** The posts that decide at each level, and those that get a copy. */
   flow: { one: PostKind[]; two: PostKind[]; cc: PostKind[] }
@@ -85,8 +87,8 @@ export interface LeaveCommit {
   reportTitle: string
   reportId: number | null
   reportType: Decision | null
-  /** The request that a form within it, or a report, belongs to. */
-  partOf?: LeaveCommit
+  /** The leave that a report follows; the requests that a form within them belongs to. */
+  partOf: LeaveCommit[]
 }
 
 /** All requests for leave, newest first. Who wants to know who is away asks here. */

@@ -56,7 +56,7 @@ test('requests, and the forms within them, stay with those who filed them', asyn
   )
   const fields = { modelId: String(id), nesting: '1', leaveResultList: JSON.stringify(stolen) }
   expect(await client.ask(add.student, fields)).toMatchObject({ code: 0, msg: '子表单不存在，请重新填写' })
-  expect(doctor.partOf).toBeUndefined()
+  expect(doctor.partOf).toEqual([])
 
   const other = new Client(server)
   await other.as(classTeacher)

@@ -56,8 +56,8 @@ test('forms within a form are handed up, and nothing that was typed is lost', as
     {},
     {},
   ])
-  const doctor = school.leave.commits.find(({ partOf }) => partOf === leave)!
-  const medicine = school.leave.commits.find(({ partOf }) => partOf === doctor)!
+  const doctor = school.leave.commits.find(({ partOf }) => partOf.includes(leave))!
+  const medicine = school.leave.commits.find(({ partOf }) => partOf.includes(doctor))!
   expect([doctor.matter, medicine.matter]).toEqual(['市儿童医院', '布洛芬'])
 })
 
@@ -127,12 +127,53 @@ test('a teacher who files for one student gets the form alone and is led back to
   await app.open(apply, { student: { name: userName, id: studentId } })
   await expect(app.top.getByRole('tab')).toHaveCount(0)
   await app.sees(userName)
-  await app.fill('请假事由', '家长来电：发烧')
+  await app.tap('事假')
+  await app.tap('病假')
+  await app.tap('发热')
+  await app.fill('病情说明', '家长来电：发烧')
   await takeMoment(app, '开始时间')
+  await app.tap(field(app, '就诊情况').getByText('请填写'))
+  await app.fill('就诊医院', '市儿童医院')
+  await takeMoment(app, '就诊时间')
+  await app.tap('不需要')
+  await app.tap('确定')
+  await expect(field(app, '就诊情况')).toContainText('查看详情')
   await app.tap('提交')
   await app.toast('提交成功')
   await app.shows('pages/tab/index/index')
-  expect(school.leave.commits[0]).toMatchObject({ student: { studentId }, matter: '家长来电：发烧' })
+  const [leave, doctor] = school.leave.commits
+  expect(leave).toMatchObject({ student: { studentId }, matter: '家长来电：发烧' })
+  expect(doctor!.partOf).toEqual([leave])
+
+  // The whole class caught it: the same answers go out for another child.
+  const student = school.directory.studentsIn(school.classes.grade3class1)[5]!
+  const { applicant: by, model: form, results } = leave!
+  expect(doctor!.partOf).toContain(school.leave.file({ by, student, form, results }))
+})
+
+test('a leave ends on the day it starts until somebody says otherwise, and never before', async ({
+  app,
+  school,
+}) => {
+  await app.page.clock.setFixedTime('2027-03-05T10:00:00')
+  await app.as(school.people.parentOfOne)
+  await app.open(apply)
+  await app.fill('请假事由', '去外婆家')
+  const end = field(app, '结束时间')
+  const turnTo = async (title: string, year: string) => {
+    await app.tap(field(app, title).getByRole('button'))
+    await app.tap(app.page.getByRole('dialog').getByText(year, { exact: true }))
+    await app.tap(app.page.getByRole('dialog').getByRole('button', { name: '确定' }))
+  }
+  await expect(end).toContainText('2027-03-05 18:00')
+  await turnTo('开始时间', '2028')
+  await expect(end).toContainText('2028-03-05 18:00')
+
+  await turnTo('结束时间', '2027')
+  await app.tap('提交')
+  await app.toast('结束时间不能早于开始时间')
+  await turnTo('开始时间', '2027')
+  await expect(end).toContainText('2027-03-05 18:00')
 })
 
 test('requests come by their state and page by page; a reload never shows one twice', async ({

@@ -63,9 +63,17 @@ export function groupArr<T>(list: readonly T[], key: keyof T): T[][] {
   return [...groups.values()]
 }
 
-/** A leave ends at 18:00: today or, once that has passed, tomorrow. */
+/** A leave ends at 18:00: on the day it starts or, where that has passed by then, on the next. */
 export function defaultEnd(now = new Date()): string {
   return `${addDays(dayText(now), now.getHours() < 18 ? 0 : 1)} 18:00`
+}
+
+/** "2026-09-01 08:00" both: the texts compare as the times do. */
+export function endsBeforeItStarts(contents: readonly LeaveContent[]): boolean {
+  const [start, end] = [2, 3].map(
+    role => contents.find(({ type, fixedFormwork }) => type === 2 && Number(fixedFormwork) === role)?.value,
+  )
+  return Boolean(start && end && end < start)
 }
 
 /** Position of a drop-down's choice: a required one begins with its first option. */

@@ -1,10 +1,20 @@
 import { computed, reactive, ref, type Ref, shallowRef, toRef } from 'vue'
 import type { AttachmentItem } from '@/common/types'
+import { readTime } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 import { useUnsent } from '@/components/use-unsent'
 import { useUploads } from '@/components/uploads/use-uploads'
 import { usePage } from '@/platform/screen'
-import { answersOf, groupArr, type LeaveContent, type SubFormRecord } from './leave-form'
+import {
+  answersOf,
+  defaultEnd,
+  endsBeforeItStarts,
+  groupArr,
+  type LeaveContent,
+  type LeaveResult,
+  optionsOf,
+  type SubFormRecord,
+} from './leave-form'
 
 export interface LeaveFormOptions {
   /** Folder of the pages that show forms within the form. */
@@ -13,6 +23,8 @@ export interface LeaveFormOptions {
   years?: [number, number]
   /** A start that is chosen from a list goes out as its text. */
   startInWords?: boolean
+  /** The end is set to 18:00, and moves along with the start until somebody sets it. */
+  presetEnd?: boolean
   /** The form stands within another one: what was filled in within it can be read, but not filled in again. */
   within?: boolean
   /** The form is only looked at. */
@@ -25,17 +37,37 @@ export interface LeaveFormOptions {
  *     const form = useLeaveForm({ folder: 'leave' })
  *     form.fill(model.leaveContentBeanList)
  *     const leaveResultList = form.answers()       // nothing while a starred field is empty
+ *     form.clear()                                 // for the next request, which ends at the same time
  *     defineExpose({ otherModelSubmitCallBack: form.otherModelSubmitCallBack })
  */
 export function useLeaveForm(options: LeaveFormOptions) {
-  const { folder, years = [0, 1], startInWords, preview } = options
+  const { folder, years = [0, 1], startInWords, presetEnd, preview } = options
   const page = usePage()
   const thisYear = new Date().getFullYear()
   const contents = ref<LeaveContent[]>([])
-  const unsent = useUnsent(() => contents.value.map(({ value }) => value))
+  const unsent = useUnsent(() =>
+    contents.value.map(content => [content.value, optionsOf(content).map(({ selected }) => selected)]),
+  )
   const uploads = shallowRef(new Map<LeaveContent, ReturnType<typeof useUploads>>())
   /** The field whose form is open on the page above. */
   let selModelItem: LeaveContent | undefined
+  let proposedEnd: string | undefined
+
+  function proposeEnd(start?: Date): void {
+    const end = defaultEnd(start)
+    for (const content of contents.value) {
+      if (isEnd(content) && (!content.value || content.value === proposedEnd)) content.value = end
+    }
+    proposedEnd = end
+  }
+
+  /** What `answers` sends, as records. */
+  function results(): LeaveResult[] | undefined {
+    const given = answersOf(contents.value, startInWords)
+    if (!given) return void tip.showNoneMessage('请填写好带星的选项')
+    if (endsBeforeItStarts(contents.value)) return void tip.showNoneMessage('结束时间不能早于开始时间')
+    return given
+  }
 
   return reactive({
     contents,
@@ -47,6 +79,7 @@ export function useLeaveForm(options: LeaveFormOptions) {
     /** Draws another form; what was typed into the last one is gone. */
     fill(fields: LeaveContent[] = []): void {
       contents.value = fields
+      if (presetEnd) proposeEnd()
       unsent.settle()
       uploads.value = new Map(
         contents.value
@@ -58,22 +91,33 @@ export function useLeaveForm(options: LeaveFormOptions) {
       )
     },
 
+    /** Empty again for whoever comes next; the end stays. */
+    clear(): void {
+      for (const content of contents.value) {
+        if (!isEnd(content)) content.value = undefined
+        for (const option of optionsOf(content)) option.selected = false
+      }
+      unsent.settle()
+    },
+
     /** It has gone out: nobody would lose it any more. */
     sent: unsent.settle,
 
     /** The very record of the form is what goes out. */
     answer(content: LeaveContent, value: LeaveContent['value']): void {
       content.value = value
+      if (presetEnd && Number(content.fixedFormwork) === 2) proposeEnd(readTime(String(value)))
     },
 
     uploadsOf: (content: LeaveContent) => uploads.value.get(content)!,
 
     /** As the service reads them; says so when a starred field is empty. */
     answers(): string | undefined {
-      const results = answersOf(contents.value, startInWords)
-      if (!results) return void tip.showNoneMessage('请填写好带星的选项')
-      return JSON.stringify(results)
+      const given = results()
+      return given && JSON.stringify(given)
     },
+
+    results,
 
     gotoOtherOptions(content: LeaveContent): Promise<boolean> {
       selModelItem = content
@@ -100,5 +144,7 @@ export function useLeaveForm(options: LeaveFormOptions) {
     },
   })
 }
+
+const isEnd = ({ fixedFormwork }: LeaveContent) => Number(fixedFormwork) === 3
 
 export type LeaveFormState = ReturnType<typeof useLeaveForm>

@@ -3,7 +3,6 @@ import { succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
 import { useLeaveForm } from '@/components/leave-form/use-leave-form'
-import { defaultEnd } from '@/components/leave-form/leave-form'
 import { useLatest } from '@/components/use-latest'
 import { useOnce } from '@/components/use-once'
 import { dataOf, textOf } from '@/components/use-record'
@@ -31,6 +30,7 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
     folder: family.folder,
     years: isStaff ? [-1, 1] : [0, 1],
     startInWords: isStaff,
+    presetEnd: true,
   })
   const latest = useLatest()
   const types = ref<LeaveTypeItem[]>()
@@ -71,9 +71,6 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
 
   function show(loaded?: LeaveModel): void {
     problem.value = undefined
-    for (const content of loaded?.contents ?? []) {
-      if (Number(content.fixedFormwork) === 3) content.value = defaultEnd()
-    }
     model.value = loaded
     form.fill(loaded?.contents)
   }
