@@ -52,11 +52,20 @@ test('charts keep their place, follow their numbers and leave nothing behind', a
   await app.sees('周四')
   await expect(columns).toContainText('孩子得分8')
 
-  await app.page.evaluate(route => {
-    const page = hands.topmost<{ slices: object[] }>(route as never)!
-    page.slices = []
-  }, route)
-  await expect(app.top.getByText('暂无数据')).toHaveCount(2)
+  // Asked for anew, and then there is nothing.
+  for (const [slices, words] of [
+    [undefined, 1],
+    [[], 2],
+  ] as const) {
+    await app.page.evaluate(
+      ([route, slices]) => {
+        hands.topmost<{ slices: unknown }>(route as never)!.slices = slices
+      },
+      [route, slices] as const,
+    )
+    await expect(app.top.getByText('18')).toHaveCount(0)
+    await expect(app.top.getByText('暂无数据')).toHaveCount(words)
+  }
   expect(await places()).toEqual(reserved)
 
   await app.back()

@@ -1,17 +1,12 @@
-import { BarChart, type BarSeriesOption, LineChart, type LineSeriesOption } from 'echarts/charts'
-import { PieChart, type PieSeriesOption } from 'echarts/charts'
-import {
-  GridComponent,
-  type GridComponentOption,
-  TooltipComponent,
-  type TooltipComponentOption,
-} from 'echarts/components'
+import type { BarSeriesOption, LineSeriesOption, PieSeriesOption } from 'echarts/charts'
+import type { GridComponentOption, TooltipComponentOption } from 'echarts/components'
 import { type ComposeOption, type EChartsType, init, use } from 'echarts/core'
 import { SVGRenderer } from 'echarts/renderers'
 
-/** The parts of the library that charts of this app are made of. Only `ChartView` loads this file. */
-use([PieChart, BarChart, LineChart, GridComponent, TooltipComponent, SVGRenderer])
+/** What all charts need of the library. Only `ChartView` loads this file. */
+use(SVGRenderer)
 
+/** The library's option, as far as the parts in this folder go. */
 export type Drawing = ComposeOption<
   PieSeriesOption | BarSeriesOption | LineSeriesOption | GridComponentOption | TooltipComponentOption
 >
