@@ -1,6 +1,7 @@
 import type { Route } from '@playwright/test'
 import { expect, type Phone, test } from '../fixtures'
 import type { Hands } from '../harness/main'
+import { takeMoment } from '../leave/steps'
 
 declare const hands: Hands
 
@@ -126,6 +127,25 @@ test('the first back from unsent input says what would be lost; new input warns 
   await app.fill('事由', '')
   await app.tap('返回')
   await app.shows(moves)
+})
+
+test('a leave form holds nobody who has written nothing, or sent all of it', async ({ app, school }) => {
+  const form = 'pages_manage/leave/leaveApplyIndex'
+  await app.as(school.people.parentOfTwo)
+  await app.openTry(form)
+  await expect(app.top.getByText('请假事由')).toBeVisible()
+  await app.tap('返回')
+  await app.shows(home)
+
+  await app.openTry(form)
+  await app.fill('请假事由', '看望外婆')
+  await app.tap('返回')
+  await app.toast(/未提交/)
+  await takeMoment(app, '开始时间')
+  await app.tap('提交')
+  await app.toast('提交成功')
+  await app.tap('返回')
+  await app.shows(home)
 })
 
 test('a page whose code comes late does not open over what the user has gone on to', async ({ app }) => {

@@ -109,5 +109,23 @@ test('while pages slide, no tap reaches any of them', async ({ app }) => {
     }, move)
   expect(await safe('open')).toBe(true)
   await expect(app.page.locator('section.enter')).toHaveCount(0)
+  await app.top.getByLabel('返回').focus()
   expect(await safe('back')).toBe(true)
+  await expect(app.page.locator('section :focus')).toHaveCount(0)
+})
+
+test('two backs in one breath are one: nobody has read yet what would be lost', async ({ app }) => {
+  await app.openTry('try/moves')
+  await app.page.evaluate(() => hands.open('/try/slow' as never))
+  await app.fill('事由', '看望外婆')
+  await app.page.evaluate(async () => {
+    await hands.systemBack()
+    await hands.systemBack()
+  })
+  await app.toast(/未提交/)
+  await app.shows('try/slow')
+  // The thumb has rested once a tap counts again.
+  await button(app, '筛选').tap({ trial: true })
+  await app.page.evaluate(() => hands.systemBack())
+  await app.shows('try/moves')
 })
