@@ -136,17 +136,23 @@ test('a recording ends by itself when it is full, and is sent', async ({ app }) 
   expect(await hears(app)).toBe(false)
 })
 
-test('without the right to hear nothing is recorded, and the way to the settings is shown', async ({
-  app,
-}) => {
+test('what keeps a recording from beginning is said', async ({ app }) => {
+  const begin = app.top.getByRole('button', { name: '点击开始录音' })
   await app.openTry(route)
   await app.page.evaluate(() => {
     navigator.mediaDevices.getUserMedia = async () => {
       throw new DOMException('', 'NotAllowedError')
     }
   })
-  await app.tap('点击开始录音')
+  await begin.tap()
   await app.sees('您已经永久拒绝录音权限，请在应用设置中手动打开')
   await app.tap('取消')
-  await expect(app.top.getByRole('button', { name: '点击开始录音' })).toBeEnabled()
+  await expect(begin).toBeEnabled()
+
+  await app.openTry(route)
+  await app.page.route('**/mp3.worker-*.js', line => line.abort())
+  await begin.tap()
+  await app.toast('无法录音：录音功能没有加载成功，请检查网络')
+  await expect(begin).toBeEnabled()
+  expect(await hears(app)).toBe(false)
 })

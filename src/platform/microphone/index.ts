@@ -28,9 +28,10 @@ export async function record({ onSound, onInterrupted }: Listener): Promise<Reco
   // Before anything is waited for: some phones let sound begin only with a tap.
   const context = new AudioContext()
   const encoder = new Worker(new URL('./mp3.worker.ts', import.meta.url), { type: 'module' })
-  const loaded = Promise.all([answerOf(encoder), context.audioWorklet.addModule(earAddress)])
-  // Looked at once the microphone is there.
-  loaded.catch(() => {})
+  const loaded = Promise.all([answerOf(encoder), context.audioWorklet.addModule(earAddress)]).then(
+    () => true,
+    () => false,
+  )
   const endings: (() => unknown)[] = [() => context.close()]
 
   function silence() {
@@ -45,7 +46,7 @@ export async function record({ onSound, onInterrupted }: Listener): Promise<Reco
   try {
     const stream = await capture({ audio: true })
     endings.push(() => release(stream))
-    await loaded
+    if (!(await loaded)) throw new Error('录音功能没有加载成功，请检查网络')
     const ear = new AudioWorkletNode(context, 'ear', { channelCount: 1, channelCountMode: 'explicit' })
     endings.push(() => ear.port.close())
     encoder.postMessage(context.sampleRate)
@@ -82,7 +83,7 @@ export async function record({ onSound, onInterrupted }: Listener): Promise<Reco
 function answerOf<T>(worker: Worker): Promise<T> {
   return new Promise((settled, failed) => {
     worker.onmessage = ({ data }: MessageEvent<T>) => settled(data)
-    worker.onerror = () => failed(new Error('录音功能没有加载成功，请检查网络'))
+    worker.onerror = failed
   })
 }
 
