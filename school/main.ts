@@ -1,5 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import { School } from './school'
+import { leaveTalks } from './seed/talks'
 import { leaveWork } from './seed/waiting'
 import { startServer } from './server'
 
@@ -22,6 +23,7 @@ const guests: [telephone: string, who: string][] = [
 
 try {
   const school = new School()
+  leaveTalks(school)
   leaveWork(school)
   const server = await startServer({ port, host, site, school })
   console.log(`澄翊智慧校园 ${server.url}`)

@@ -12,6 +12,9 @@ import { LeaveDecisions } from './leave/decisions'
 import { Leave } from './leave/leave'
 import { SimpleLeave } from './leave/simple-leave'
 import { StaffLeave } from './leave/staff-leave'
+import { AddressBook } from './messages/address-book'
+import { ChildLine } from './messages/child-line'
+import { Dialogs } from './messages/dialogs'
 import { Notices } from './notices/notices'
 import { NoticeReceipts } from './notices/receipts'
 import { NoticeTexts } from './notices/texts'
@@ -52,6 +55,9 @@ export class School extends Switchboard {
   readonly staffLeave = new StaffLeave(this, this.leaveRecords)
   readonly leaveDecisions = new LeaveDecisions(this, this.leave, this.staffLeave)
   readonly simpleLeave = new SimpleLeave(this)
+  readonly addressBook = new AddressBook(this)
+  readonly dialogs = new Dialogs(this, this.addressBook)
+  readonly childLine = new ChildLine(this)
 
   constructor(options?: GroundOptions) {
     super(options)

@@ -23,6 +23,8 @@ export interface NewMessage {
   body: string
   openPage?: string
   menuKey?: string
+  /** When it came; now without it. */
+  time?: string
 }
 
 /** System messages: each raises the counters of the identity it is for and rings on its phones. */
@@ -35,10 +37,10 @@ export class Messages {
     private readonly todos: Todos,
   ) {}
 
-  send({ to, title, body, openPage = '', menuKey = '' }: NewMessage): void {
+  send({ to, title, body, openPage = '', menuKey = '', time }: NewMessage): void {
     for (const identity of [to].flat()) {
       const id = this.ground.nextId()
-      const creationDate = this.ground.time()
+      const creationDate = time ?? this.ground.time()
       const message: SystemMessage = {
         id,
         title,
@@ -93,7 +95,6 @@ export class Messages {
       if (message) message.readFlag = 0
       return message ?? this.todos.opened(identity, id) ?? refuse('消息不存在')
     },
-    'api-msg/msgDialogList': ({ account }) => account && [],
     'api-Circle/News/selRemindUserUnreadNumber': ({ account }) => account && 0,
   }
 }
