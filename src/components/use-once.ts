@@ -26,7 +26,8 @@ export function isSending(page: Page): boolean {
  *     const publish = useOnce(async () => { … }, uploads.busy)
  *
  * While it runs, the first back is held, and the next one leaves: the action then ends without moving
- * anything, as long as it moves through its page (`page.back()`).
+ * anything, as long as it moves through its page (`page.back()`). Between two calls it asks for
+ * `page.closed`: nobody who has left still wants the second one.
  *
  * Keep the choice of a file out of the action: a chooser that the system closes may never answer.
  */

@@ -1,5 +1,5 @@
 import { inject, type InjectionKey, onScopeDispose, type Ref, ref, shallowRef } from 'vue'
-import { backOrHome, goTo, offered, open, relaunch, replace, stack, switchTab, top } from './stack'
+import { backOrHome, code, goTo, offered, open, relaunch, replace, stack, switchTab, top } from './stack'
 import type { Entry, Given, Listener, MoveOptions, Offered, Parameters, Route } from './types'
 
 /**
@@ -129,7 +129,12 @@ function newPage(entry: Entry, title: Ref<string | undefined>, body: Ref<HTMLEle
     goTo: async (...move) => isInFront() && goTo(...move),
     back: (...move) => leave(() => backOrHome(...move).then(() => true)),
     replace: (...move) => leave(() => replace(...move)),
-    relaunch: (...move) => leave(() => relaunch(...move)),
+    relaunch: (route, given) =>
+      leave(async () => {
+        // Others may relaunch over whatever is in front; a page only as long as it is that itself.
+        const component = await code(route.slice(1))
+        return Boolean(component) && isInFront() && relaunch(route, given)
+      }),
     switchTab: (...move) => leave(() => switchTab(...move)),
   }
 

@@ -271,7 +271,7 @@ async function move(
   return arrange(place(entry, stack.value), options?.animated ?? true)
 }
 
-async function code(route: string): Promise<Component | undefined> {
+export async function code(route: string): Promise<Component | undefined> {
   const known = loaded.get(route)
   if (known) return known
   if (!setup.code[route]) {
@@ -338,7 +338,7 @@ async function arrange(next: Entry[], animated: boolean): Promise<boolean> {
   if (coming) drawn.value = [...drawn.value, to]
   if (moving && from && next.length >= before.length) to.motion.value = 'enter'
   stack.value = next
-  if (from !== to) letGo()
+  if (from && from !== to) letGo()
   painted = nextPaint()
   // The browser takes its time for an entry: the page comes first.
   void painted.then(follow)
