@@ -1,3 +1,4 @@
+import { onScopeDispose } from 'vue'
 import { dayText } from '@/common/utils/date-tools'
 import type { BacklogItem, DialogItem, Id } from '@/common/types'
 import { statusBarHeight } from '@/platform/device'
@@ -26,14 +27,27 @@ export const globalData: GlobalData = {
   backlogIndex: 0,
 }
 
+type Watchers<Field extends keyof GlobalData> = Set<(value: GlobalData[Field]) => void>
+
+const watchers: { [Field in keyof GlobalData]?: Watchers<Field> } = {}
+
 /**
- * From now on each assignment to the field also calls `callback` with the value. One callback a
- * field, for the run of the app: a later one takes the place of the earlier.
+ * From now on each assignment to the field also calls `callback` with the value, until the component that
+ * asked for it has gone or the returned function is called.
  */
 export function watch<Field extends keyof GlobalData>(
   callback: (value: GlobalData[Field]) => void,
   field: Field,
-): void {
+): () => void {
+  const all: Watchers<Field> = (watchers[field] ??= announce(field))
+  all.add(callback)
+  const end = () => void all.delete(callback)
+  onScopeDispose(end, true)
+  return end
+}
+
+function announce<Field extends keyof GlobalData>(field: Field): Watchers<Field> {
+  const all: Watchers<Field> = new Set()
   let value = globalData[field]
   Object.defineProperty(globalData, field, {
     configurable: true,
@@ -41,9 +55,10 @@ export function watch<Field extends keyof GlobalData>(
     get: () => value,
     set(next: GlobalData[Field]) {
       value = next
-      callback(next)
+      for (const callback of [...all]) callback(next)
     },
   })
+  return all
 }
 
 export function getNavBarMaxY(): void {
