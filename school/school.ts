@@ -21,6 +21,7 @@ import { NoticeTexts } from './notices/texts'
 import type { GroundOptions } from './office/ground'
 import { GateRecords } from './records/gate'
 import { LeaveRecords } from './records/leave'
+import { RollRecords } from './records/roll'
 import type { SharedFiles } from './records/shared-files'
 import { Switchboard } from './switchboard'
 
@@ -36,6 +37,7 @@ export class School extends Switchboard {
   // Records that several rooms use
   readonly leaveRecords = new LeaveRecords()
   readonly gateRecords = new GateRecords(this)
+  readonly roll = new RollRecords(this, this.gateRecords, this.leaveRecords)
   readonly sharedFiles: SharedFiles[] = []
 
   readonly account = new Accounts(this)

@@ -96,9 +96,12 @@ export class LeaveRecords {
   readonly student: LeaveCommit[] = []
   readonly staff: LeaveCommit[] = []
 
-  /** The agreed leave of a child that covers a day, "2026-09-01", or a moment of it, "2026-09-01 08:00". */
-  ofStudent(studentId: number, when: string): LeaveCommit | undefined {
-    return this.student.find(commit => commit.student?.studentId === studentId && covers(commit, when))
+  /**
+   * The agreed leave of a child that touches a day, "2026-09-01", or a moment of it, "2026-09-01 08:00";
+   * with `until` any moment between the two.
+   */
+  ofStudent(studentId: number, when: string, until = when): LeaveCommit | undefined {
+    return this.student.find(commit => commit.student?.studentId === studentId && covers(commit, when, until))
   }
 
   /** As `ofStudent`, for one of the staff. */
@@ -107,8 +110,12 @@ export class LeaveRecords {
   }
 }
 
-function covers({ modelType, status, two, status2, startTime, endTime }: LeaveCommit, when: string): boolean {
+function covers(
+  { modelType, status, two, status2, startTime, endTime }: LeaveCommit,
+  when: string,
+  until = when,
+): boolean {
   const agreed = status === 1 && (two.length === 0 || status2 === 1)
   const { length } = when
-  return modelType === 1 && agreed && startTime.slice(0, length) <= when && endTime.slice(0, length) >= when
+  return modelType === 1 && agreed && startTime.slice(0, length) <= until && endTime.slice(0, length) >= when
 }
