@@ -5,7 +5,9 @@ import { Portraits } from './account/portraits'
 import { Registration } from './account/registration'
 import { Releases } from './account/releases'
 import { TextCodes } from './account/text-codes'
-import { Attendance } from './attendance/attendance'
+import { ClassRoll } from './attendance/class-roll'
+import { StaffDevices } from './attendance/staff-devices'
+import { AttendanceStatistics } from './attendance/statistics'
 import { Gate } from './gate/gate'
 import { Home } from './home/home'
 import { LeaveDecisions } from './leave/decisions'
@@ -48,7 +50,9 @@ export class School extends Switchboard {
   readonly releases = new Releases(this)
   readonly home = new Home(this, this.sharedFiles)
   readonly portraits = new Portraits(this)
-  readonly attendance = new Attendance(this, this.leaveRecords, this.gateRecords)
+  readonly classRoll = new ClassRoll(this, this.roll, this.leaveRecords)
+  readonly attendance = new AttendanceStatistics(this, this.roll)
+  readonly staffDevices = new StaffDevices(this, this.gateRecords, this.leaveRecords)
   readonly gate = new Gate(this, this.gateRecords)
   readonly noticeTexts = new NoticeTexts(this)
   readonly notices = new Notices(this, this.noticeTexts)

@@ -10,7 +10,7 @@ export type RollState = 'present' | 'late' | 'absent' | 'leave' | 'due' | 'free'
 
 export interface RollEntry {
   state: RollState
-  /** "07:42"; none when nobody saw the child come, or when the state was set by hand. */
+  /** "07:42"; none when nobody saw the child come. */
   arrival?: string
   temperature?: string
   departure?: string
@@ -40,23 +40,30 @@ export class RollRecords {
   ) {}
 
   of(student: Student, day: string, half: HalfDay): RollEntry {
-    const { begin, end } = lessons[half]
     const mark = this.#marks.get(keyOf(student, day, half))
-    const leave = this.leave.ofStudent(student.studentId, `${day} ${begin}`, `${day} ${end}`)
-    if (mark && mark.despite === leave) return { state: mark.state }
-    if (!this.gate.isSchoolDay(day)) return { state: 'free', leave }
-    if (leave) return { state: 'leave', leave }
+    if (!mark && !this.gate.isSchoolDay(day)) return { state: 'free' }
 
+    const leave = this.#leaveOf(student, day, half)
+    const marked = mark?.despite === leave ? mark?.state : undefined
+    if (marked === 'absent') return { state: marked }
+    if (leave && !marked) return { state: 'leave', leave }
+
+    const { begin } = lessons[half]
     const seen = half === 1 ? this.#morning(student, day) : this.#afternoon(student, day)
+    if (marked) return { ...seen, state: marked }
     if (seen.arrival) return { ...seen, state: seen.arrival > begin ? 'late' : 'present' }
     return { state: `${day} ${begin}` < this.clock.time() ? 'absent' : 'due' }
   }
 
   /** What a teacher says holds until it is said anew, or until a leave is agreed on. */
   mark(student: Student, day: string, half: HalfDay, state: Mark['state']): void {
-    const { begin, end } = lessons[half]
-    const despite = this.leave.ofStudent(student.studentId, `${day} ${begin}`, `${day} ${end}`)
+    const despite = this.#leaveOf(student, day, half)
     this.#marks.set(keyOf(student, day, half), { state, despite })
+  }
+
+  #leaveOf({ studentId }: Student, day: string, half: HalfDay): LeaveCommit | undefined {
+    const { begin, end } = lessons[half]
+    return this.leave.ofStudent(studentId, `${day} ${begin}`, `${day} ${end}`)
   }
 
   #morning(student: Student, day: string): Omit<RollEntry, 'state'> {

@@ -1,0 +1,124 @@
+import type { Office } from '../office/office'
+import { refuse, type Call, type Operations } from '../office/operation'
+import type { Decision, LeaveCommit, LeaveRecords } from '../records/leave'
+import type { HalfDay, RollEntry, RollRecords } from '../records/roll'
+import type { Identity, Student } from '../records/types'
+import { dayOf } from './figures'
+import { classesWatchedBy } from './units'
+
+const stateCodes: Partial<Record<RollEntry['state'], number>> = { present: 1, late: 2, leave: 4 }
+const marks = ['absent', 'present', 'late'] as const
+
+/** The roll of a class, as its teachers take it, and the leaves that belong to it. */
+export class ClassRoll {
+  constructor(
+    private readonly office: Office,
+    private readonly roll: RollRecords,
+    private readonly leave: LeaveRecords,
+  ) {}
+
+  readonly operations: Operations = {
+    'api-attendance/getStudentAttendance': ({ fields, identity }) => {
+      const day = dayOf(fields.text('signTime'))
+      const half = halfDay(fields.number('status'))
+      const students = this.#studentsOf(fields.number('id'), identity)
+      return {
+        SigInData: students.map(student => this.#row(student, day, half)),
+        StudentLeaveData: students.flatMap(student => {
+          const [request] = this.#requests(student, day).filter(commit => decisionOn(commit) < 2)
+          return request ? [leaveRow(student, request)] : []
+        }),
+      }
+    },
+    'api-attendance/updateStatus': ({ fields, identity }) => {
+      const half = halfDay(fields.number('status'))
+      const state = marks[fields.number('state') ?? -1] ?? refuse('考勤状态有误')
+      // All of them or none: a refusal must not leave half of them done.
+      const signed = fields.list('ids').map(id => this.#signed(id, identity))
+      if (!signed.length) refuse('请选择学生')
+      for (const { student, day } of signed) this.roll.mark(student, day, half, state)
+    },
+    'api-attendance/getStudentLeaveDesc': call => {
+      const student = this.#studentOf(call)
+      const days = call.fields.list('signTime').map(dayOf)
+      const requests = days.flatMap(day => this.#requests(student, day))
+      return [...new Set(requests)].map(toRequest)
+    },
+  }
+
+  #row(student: Student, day: string, half: HalfDay) {
+    const [morning, afternoon] = ([1, 2] as const).map(each => this.roll.of(student, day, each))
+    const entry = half === 1 ? morning! : afternoon!
+    return {
+      signId: student.studentId + day.replaceAll('-', ''),
+      studentId: student.studentId,
+      userName: student.userName,
+      leaveId: entry.leave?.id ?? null,
+      state1: stateCodes[entry.state] ?? null,
+      morningStartTime: morning!.arrival,
+      morningStartTemperature: morning!.temperature,
+      morningEndTime: morning!.departure,
+      afternoonStartTime: afternoon!.arrival,
+      afternoonStartTemperature: afternoon!.temperature,
+      afternoonEndTime: afternoon!.departure,
+    }
+  }
+
+  /** Whose record of which day an id names. */
+  #signed(signId: string, identity: Identity): { student: Student; day: string } {
+    const [, id, year, month, date] = /^(\d+)(\d{4})(\d\d)(\d\d)$/.exec(signId) ?? []
+    const student = this.office.directory.student(Number(id)) ?? refuse('考勤记录不存在')
+    this.#studentsOf(student.classId, identity)
+    const day = `${year}-${month}-${date}`
+    return day > this.office.today() ? refuse('不能修改还没有到的日子') : { student, day }
+  }
+
+  #studentsOf(classId: number | undefined, identity: Identity): Student[] {
+    const { directory } = this.office
+    const watched = classesWatchedBy(directory, identity).some(one => one.classId === classId)
+    return watched ? directory.studentsIn({ classId }) : refuse('没有查看该班级考勤的权限')
+  }
+
+  #studentOf({ fields, identity }: Call): Student {
+    const student = this.office.directory.student(fields.number('studentId')) ?? refuse('学生不存在')
+    this.#studentsOf(student.classId, identity)
+    return student
+  }
+
+  /** Whatever was asked for and touches the day, newest first. */
+  #requests({ studentId }: Student, day: string): LeaveCommit[] {
+    return this.leave.student.filter(
+      ({ student, modelType, nesting, startTime, endTime }) =>
+        student?.studentId === studentId &&
+        modelType === 1 &&
+        nesting < 2 &&
+        startTime.slice(0, 10) <= day &&
+        endTime.slice(0, 10) >= day,
+    )
+  }
+}
+
+function halfDay(slot: number | undefined): HalfDay {
+  return slot === 1 || slot === 2 ? slot : refuse('时段有误')
+}
+
+function leaveRow({ studentId, classId, userName }: Student, { id, fixedFormwork }: LeaveCommit) {
+  return { id, studentId, classId, userName, leave_type: fixedFormwork === '病假' ? 1 : 2 }
+}
+
+function decisionOn({ status, two, status2 }: LeaveCommit): Decision {
+  return status === 1 && two.length ? status2 : status
+}
+
+function toRequest(request: LeaveCommit) {
+  return {
+    id: request.id,
+    user_name: request.userName,
+    status: decisionOn(request),
+    create_time: request.commitTime,
+    fixed_formwork: request.fixedFormwork,
+    start_time: request.startTime,
+    End_time: request.endTime,
+    reason: request.matter,
+  }
+}

@@ -1,0 +1,75 @@
+import dayjs from 'dayjs'
+import type { HalfDay, RollEntry, RollRecords, RollState } from '../records/roll'
+import type { Student } from '../records/types'
+
+/** 1 the morning, 2 the afternoon, 3 the whole day, 4 self-study, which closes the afternoon. */
+const halfDaysOf: Record<number, HalfDay[]> = { 1: [1], 2: [2], 3: [1, 2], 4: [2] }
+
+export interface Period {
+  start: string
+  end: string
+}
+
+export interface Occasion extends RollEntry {
+  student: Student
+  day: string
+  half: HalfDay
+}
+
+/** "2024-03-4" is a day too. */
+export function dayOf(text: string): string {
+  return dayjs(text).format('YYYY-MM-DD')
+}
+
+export function monthOf(text: string): Period {
+  const day = dayjs(text)
+  return { start: day.format('YYYY-MM-01'), end: day.endOf('month').format('YYYY-MM-DD') }
+}
+
+/** From the last day to the first. Nobody has records of more than this term, or of days to come. */
+export function daysOf({ start, end }: Period, today: string): string[] {
+  const days: string[] = []
+  const last = end < today ? end : today
+  for (let day = dayjs(last); dayText(day) >= start && days.length < 200; day = day.subtract(1, 'day')) {
+    days.push(dayText(day))
+  }
+  return days
+}
+
+const dayText = (day: dayjs.Dayjs) => day.format('YYYY-MM-DD')
+
+/** Each half day on which one of the students had to be at school. */
+export function occasionsOf(
+  roll: RollRecords,
+  students: Student[],
+  days: string[],
+  slot: number | undefined,
+): Occasion[] {
+  const halves = halfDaysOf[slot ?? 3] ?? halfDaysOf[3]!
+  return days
+    .flatMap(day =>
+      students.flatMap(student =>
+        halves.map(half => ({ student, day, half, ...roll.of(student, day, half) })),
+      ),
+    )
+    .filter(({ state }) => state !== 'free')
+}
+
+/** The counters of the statistics. */
+export function countOf(
+  occasions: Occasion[],
+  people = new Set(occasions.map(({ student }) => student)).size,
+) {
+  const count = (...states: RollState[]) => occasions.filter(({ state }) => states.includes(state)).length
+  const arrivePeopleNum = count('present', 'late')
+  const awaited = occasions.length - count('due')
+  return {
+    totalPeopleNum: people,
+    shouldPeopleNum: occasions.length,
+    arrivePeopleNum,
+    leavePeopleNum: count('leave'),
+    latePeopleNum: count('late'),
+    lackPeopleNum: count('absent'),
+    attendanceRate: awaited ? ((100 * arrivePeopleNum) / awaited).toFixed(1) : '0',
+  }
+}

@@ -1,0 +1,186 @@
+import type { Office } from '../office/office'
+import { refuse, type Call, type Operations } from '../office/operation'
+import type { RollRecords, RollState } from '../records/roll'
+import type { Student } from '../records/types'
+import { countOf, dayOf, daysOf, monthOf, type Occasion, occasionsOf, type Period } from './figures'
+import { studentsOf, unitsOf } from './units'
+
+const states: Record<number, [state: RollState, text: string]> = {
+  0: ['absent', '缺勤'],
+  2: ['late', '迟到'],
+  4: ['leave', '请假'],
+}
+
+/** How many were there, late, absent and on leave: from the school down to one child, for any time. */
+export class AttendanceStatistics {
+  /** Which parts of the day a school tells apart: 1 none, 2 its halves, 3 self-study too. */
+  readonly restTypes = new Map<number, 1 | 2 | 3>()
+
+  constructor(
+    private readonly office: Office,
+    private readonly roll: RollRecords,
+  ) {
+    for (const { schoolId, organizeName } of office.directory.schools) {
+      this.restTypes.set(schoolId, organizeName.endsWith('幼儿园') ? 1 : 2)
+    }
+    office.cards.fill('AttendanceStatistics', identity => {
+      const [unit] = unitsOf(office.directory, identity)
+      if (!unit) return undefined
+      // To a teacher the last school day, to a parent the child's last four weeks.
+      const days = this.#schoolDays(unit.type === 0 ? 20 : 1)
+      return { CountData: [countOf(this.#occasions(office.directory.studentsIn(unit), days, 3))] }
+    })
+  }
+
+  readonly operations: Operations = {
+    'api-attendance/pulldownRoleSel': ({ identity }) => ({
+      userBeanList: unitsOf(this.office.directory, identity),
+      restType: this.restTypes.get(identity.schoolId),
+    }),
+    'api-attendance/getAttendanceCount': call => {
+      const { fields, identity } = call
+      const type = fields.number('type') ?? 0
+      const students = this.#studentsOf(call)
+      const occasions = this.#occasions(
+        students,
+        this.#days(call, 'start_time', 'end_time'),
+        fields.number('status'),
+      )
+      return {
+        type: type - 1,
+        restType: this.restTypes.get(identity.schoolId),
+        CountData: this.#counted(type, students, occasions),
+        DataDetail:
+          type === 0
+            ? grouped(occasions, ({ day }) => day).map(ofDay => ({
+                signTime: ofDay[0]!.day,
+                ...countOf(ofDay),
+              }))
+            : this.#counted(type - 1, students, occasions),
+      }
+    },
+    'api-attendance/attendanceDetail': call => {
+      const { fields } = call
+      const [state, text] = states[fields.number('state') ?? 0] ?? refuse('考勤状态有误')
+      const days = this.#days(call, 'start_time', 'end_time')
+      const students = this.#studentsOf(call)
+      const found = this.#occasions(students, days, fields.number('status')).filter(
+        occasion => occasion.state === state,
+      )
+      // Of one child each day counts; of many, how often it was.
+      const rows = grouped(found, ({ student, day }) =>
+        fields.number('type') === 0 ? `${student.studentId} ${day}` : String(student.studentId),
+      )
+      return rows.map(occasions => {
+        const { student } = occasions[0]!
+        const signTime = [...new Set(occasions.map(({ day }) => day))].join(',')
+        return {
+          ...this.#labels(0, student),
+          signTime,
+          num: signTime.includes(',') ? occasions.length : undefined,
+          state: text,
+        }
+      })
+    },
+    'api-attendance/lateDetailList': call => {
+      const { fields, identity } = call
+      const students = studentsOf(this.office.directory, identity, 0, fields.number('studentId'))
+      const days = this.#days(call, 'startTime', 'endTime')
+      const late = this.#occasions(students, days, fields.number('type')).filter(
+        ({ state }) => state === 'late',
+      )
+      return grouped(late, ({ day }) => day).map(occasions => ({
+        userName: students[0]!.userName,
+        signTime: occasions[0]!.day,
+        mlateTime: lateTime(occasions.find(({ half }) => half === 1)),
+        alateTime: lateTime(occasions.find(({ half }) => half === 2)),
+      }))
+    },
+    'api-attendance/getDayClassCount': call => this.#classes(call, dayRange(call)),
+    'api-attendance/selectWeekClassCount': call => this.#classes(call, weekRange(call)),
+    'api-attendance/selectMonthClassCount': call => this.#classes(call, monthOf(call.fields.text('month'))),
+    'api-attendance/getDayPersonalCount': call => this.#persons(call, dayRange(call)),
+    'api-attendance/getWeekPersonalCount': call => this.#persons(call, weekRange(call)),
+    'api-attendance/getMonthPersonalCount': call => this.#persons(call, monthOf(call.fields.text('month'))),
+  }
+
+  #classes(call: Call, period: Period) {
+    return this.#members(call, 2, call.fields.number('gradeNum'), period)
+  }
+
+  #persons(call: Call, period: Period) {
+    return this.#members(call, 1, call.fields.number('classId'), period)
+  }
+
+  #members({ fields, identity }: Call, type: number, id: number | undefined, period: Period) {
+    const students = studentsOf(this.office.directory, identity, type, id)
+    const days = daysOf(period, this.office.today())
+    return this.#counted(type - 1, students, this.#occasions(students, days, fields.number('status')))
+  }
+
+  /** A row for each student (0), class (1), grade (2) or school (3). */
+  #counted(type: number, students: Student[], occasions: Occasion[]) {
+    const keyOf = (student: Student) => this.#labels(type, student).id
+    const groups = new Map(
+      grouped(occasions, ({ student }) => keyOf(student)).map(some => [keyOf(some[0]!.student), some]),
+    )
+    return grouped(students, keyOf).map(members => ({
+      ...this.#labels(type, members[0]!),
+      ...countOf(groups.get(keyOf(members[0]!)) ?? [], members.length),
+    }))
+  }
+
+  #labels(type: number, student: Student) {
+    const { studentId, userName, classId, gradeNum, schoolId } = student
+    const { gradeName = '', className = '' } = this.office.directory.class(classId) ?? {}
+    if (type === 3) return { id: schoolId, schoolId }
+    if (type === 2) return { id: gradeNum, schoolId, gradeNum, gradeName }
+    if (type === 1) return { id: classId, schoolId, gradeNum, gradeName, className }
+    return { id: studentId, schoolId, classId, gradeName, className, studentId, userName }
+  }
+
+  #studentsOf({ fields, identity }: Call): Student[] {
+    return studentsOf(this.office.directory, identity, fields.number('type') ?? 0, fields.number('id'))
+  }
+
+  #days({ fields }: Call, start: string, end: string): string[] {
+    return daysOf({ start: dayOf(fields.text(start)), end: dayOf(fields.text(end)) }, this.office.today())
+  }
+
+  #occasions(students: Student[], days: string[], slot: number | undefined): Occasion[] {
+    return occasionsOf(this.roll, students, days, slot)
+  }
+
+  /** The newest first; today counts as soon as it is one. */
+  #schoolDays(count: number): string[] {
+    const today = this.office.today()
+    return daysOf({ start: '', end: today }, today)
+      .filter(day => new Date(day).getUTCDay() % 6)
+      .slice(0, count)
+  }
+}
+
+const dayRange = ({ fields }: Call): Period => {
+  const day = dayOf(fields.text('signTime'))
+  return { start: day, end: day }
+}
+
+const weekRange = ({ fields }: Call): Period => ({
+  start: dayOf(fields.text('startTime')),
+  end: dayOf(fields.text('endTime')),
+})
+
+function lateTime(occasion: Occasion | undefined): string | null {
+  return occasion ? (occasion.arrival ?? '老师登记') : null
+}
+
+function grouped<T>(rows: T[], keyOf: (row: T) => unknown): T[][] {
+  const groups = new Map<unknown, T[]>()
+  for (const row of rows) {
+    const key = keyOf(row)
+    const group = groups.get(key)
+    if (group) group.push(row)
+    else groups.set(key, [row])
+  }
+  return [...groups.values()]
+}
