@@ -27,9 +27,7 @@ export const globalData: GlobalData = {
   backlogIndex: 0,
 }
 
-type Watchers<Field extends keyof GlobalData> = Set<(value: GlobalData[Field]) => void>
-
-const watchers: { [Field in keyof GlobalData]?: Watchers<Field> } = {}
+const watchers = new Map<keyof GlobalData, Set<(value: never) => void>>()
 
 /**
  * From now on each assignment to the field also calls `callback` with the value, until the component that
@@ -39,21 +37,22 @@ export function watch<Field extends keyof GlobalData>(
   callback: (value: GlobalData[Field]) => void,
   field: Field,
 ): () => void {
-  const all: Watchers<Field> = (watchers[field] ??= announce(field))
+  const all = watchers.get(field) ?? announce(field)
   all.add(callback)
   const end = () => void all.delete(callback)
   onScopeDispose(end, true)
   return end
 }
 
-function announce<Field extends keyof GlobalData>(field: Field): Watchers<Field> {
-  const all: Watchers<Field> = new Set()
+function announce(field: keyof GlobalData): Set<(value: never) => void> {
+  const all = new Set<(value: never) => void>()
   let value = globalData[field]
+  watchers.set(field, all)
   Object.defineProperty(globalData, field, {
     configurable: true,
     enumerable: true,
     get: () => value,
-    set(next: GlobalData[Field]) {
+    set(next: never) {
       value = next
       for (const callback of [...all]) callback(next)
     },
