@@ -1,0 +1,3 @@
+export const emoji = [
+  ...'😀😄😁😂🤣😊😍😘🥰😋😎🤗🤔😅😏😴😌😭😢😤😡😱😳🙄😷🤒🥳🤩🙏👍👎👏👌✌️💪🤝👋🎉🌹💐🎁🎂❤️💔⭐🌞🌧️⚽📚✏️🎒🏫',
+].filter(character => character !== '\ufe0f')

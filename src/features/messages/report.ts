@@ -1,0 +1,20 @@
+import { api } from '@/common/api/api'
+import { tip } from '@/common/utils/tip'
+import { told } from '@/common/utils/told'
+import { choose } from '@/platform/overlay'
+
+const reasons = [
+  '发布不适当内容对我造成骚扰',
+  '存在欺诈骗钱行为',
+  '此账号可能被盗用了',
+  '存在侵权行为',
+  '发布仿冒品信息',
+]
+
+/** Tells the school what is wrong with what somebody writes; `about` says who and where. */
+export async function report(about: Record<string, unknown>): Promise<void> {
+  const reason = reasons[await choose(reasons)]
+  if (!reason) return
+  if (await told(api.whistle({ data: { reason, ...about }, message: '操作中' }), tip.error))
+    void tip.success('操作成功')
+}

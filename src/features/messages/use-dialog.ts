@@ -1,0 +1,121 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { watch as watchApp } from '@/App/app'
+import { store } from '@/App/store'
+import { api, succeeded } from '@/common/api/api'
+import type { Id } from '@/common/types'
+import { readJson } from '@/common/utils/read-json'
+import { tip } from '@/common/utils/tip'
+import { told } from '@/common/utils/told'
+import { useLatest } from '@/components/use-latest'
+import { useUnsent } from '@/components/use-unsent'
+import { usePage } from '@/platform/screen'
+import { dialogLines } from './chat-lines'
+import type { DialogMessage } from './records'
+import { refreshBelow } from './refresh-below'
+import { report } from './report'
+import { type Draft, useWriting } from './use-writing'
+
+/** One side of a dialog. */
+interface Side {
+  userId?: Id
+  userName?: string
+  telephone?: string
+}
+
+/** The talk with one person or in a group: opened by its number, or by the two who talk. */
+export function useDialog() {
+  const page = usePage<{ dialogId: string; groupId: string; sendUserInfo: string; acceptUserInfo: string }>()
+  const latest = useLatest()
+  const { groupId, sendUserInfo, acceptUserInfo } = page.parameters
+  const telephone = store.userInfo?.telephone ?? ''
+  const messages = shallowRef<DialogMessage[]>([])
+  const failed = ref(false)
+  const draft = reactive<Draft>({ text: '' })
+  let dialogId: Id | undefined = page.parameters.dialogId
+  let own: Side = ownSide(readJson(sendUserInfo))
+  let other = readJson<Side>(acceptUserInfo)
+
+  const sides = () => ({
+    send_user_id: own.userId,
+    send_user_name: own.userName,
+    send_telephone: telephone,
+    accept_user_id: other?.userId,
+    accept_user_name: other?.userName,
+    accept_telephone: other?.telephone,
+  })
+
+  /** What came is asked for again without a cover: people are typing. */
+  async function load(): Promise<void> {
+    const message = messages.value.length ? undefined : '获取聊天信息中'
+    const data = dialogId === undefined ? sides() : { dialog_id: dialogId }
+    const answer = await latest(api.msgLookUp<DialogMessage[] | null>({ data, message }).catch(() => null))
+    if (answer === undefined) return
+    failed.value = !answer || !succeeded(answer)
+    if (!answer || failed.value) return
+    takeSides(answer.data?.[0])
+    show(answer.data ?? [])
+    if (other?.userName) page.title = other.userName
+  }
+
+  /** Each answer holds the whole talk: a shorter one is only late. */
+  function show(talk: DialogMessage[]): void {
+    dialogId ??= talk[0]?.dialogId
+    if (talk.length >= messages.value.length) messages.value = talk
+  }
+
+  /** In a group the first message may lie between two others: one stays who one is. */
+  function takeSides(first: DialogMessage | undefined): void {
+    if (!first) return
+    const sender = {
+      userId: first.sendUserId,
+      userName: first.sendUserName,
+      telephone: first.sendTelephone,
+    }
+    const receiver = {
+      userId: first.acceptUserId,
+      userName: first.acceptUserName,
+      telephone: first.acceptTelephone,
+    }
+    const isMine = sender.telephone === telephone
+    other = isMine ? receiver : sender
+    if (isMine) own = sender
+    else if (receiver.telephone === telephone) own = receiver
+  }
+
+  async function write(content: string): Promise<boolean> {
+    if (!other) {
+      tip.showNoneMessage('还没有收信人，请从通讯录重新进入')
+      return false
+    }
+    const data = { ...sides(), content, dialog_id: dialogId }
+    const answer = await told(
+      api.sendMsg<DialogMessage[] | null>({ data, message: '发送中' }),
+      tip.showNoneMessage,
+    )
+    if (answer) show(answer.data ?? [])
+    return Boolean(answer)
+  }
+
+  refreshBelow(page)
+  useUnsent(() => draft.text)
+  watchApp(id => id !== undefined && String(id) === String(dialogId) && void load(), 'haveNewMessageDialogId')
+  // What came while the app was away has not been heard.
+  page.onShow(load)
+
+  return reactive({
+    lines: computed(() => dialogLines(messages.value, telephone, Boolean(groupId))),
+    /** Nothing to read, as it did not come. */
+    failed: computed(() => failed.value && !messages.value.length),
+    draft,
+    load,
+    sending: useWriting(() => draft, write),
+    report: () =>
+      report({ dialog_id: dialogId, accept_user_id: other?.userId, accept_telephone: other?.telephone }),
+  })
+}
+
+/** From a book that does not say who one is there, one writes as who one is today. */
+function ownSide(given: { id?: Id; userName?: string } = {}): Side {
+  const { id, userName } = given.id == null ? (store.userInfo ?? {}) : given
+  return { userId: id, userName }
+}
