@@ -1,0 +1,123 @@
+import type { Id } from '@/common/types'
+import type { LeaveResult } from '@/components/leave-form/leave-form'
+
+/**
+ * Who is where at a morning or noon check: the lists of a class, and the moves between them. Nothing here
+ * changes the lists that it is given.
+ */
+
+export interface CheckStudent {
+  studentId: Id
+  userName: string
+}
+
+/** The sick-leave form of one student, as it was filled in. */
+export interface SickAnswers {
+  modelId: Id
+  studentId: Id
+  leaveResultList: LeaveResult[]
+}
+
+interface LeaveGroup {
+  modelName: string
+  modelList: CheckStudent[] | null
+  /** What is known of these leaves, a line each. */
+  LeaveList?: string[] | null
+}
+
+/** A check as the service keeps it. */
+export interface CheckRecord {
+  countList?: { studentNum: number } | null
+  /** The present, those among them who came late included. */
+  studentRealisticToList: CheckStudent[] | null
+  studentBeLateList: CheckStudent[] | null
+  /** Personal leave first, then sick leave. */
+  studentLeaveList: LeaveGroup[] | null
+  /** The absent of the current check, once it has been reported. */
+  studentIsList?: CheckStudent[] | null
+  /** The absent of an earlier check. */
+  studentNotList?: CheckStudent[] | null
+  studentLeaveListNUm?: number
+}
+
+export type Standing = 'present' | 'late' | 'personal' | 'sick' | 'absent'
+
+export type CheckLists = Readonly<Record<Standing, readonly CheckStudent[]>> & {
+  /** Of students on sick leave only. */
+  readonly answers: readonly SickAnswers[]
+}
+
+/** What a student stops being. Who came late may be present all the same. */
+const endedBy: Record<Standing, readonly Standing[]> = {
+  present: ['late', 'personal', 'sick', 'absent'],
+  late: ['personal', 'sick', 'absent'],
+  personal: ['present', 'late', 'sick', 'absent'],
+  sick: ['present', 'late', 'personal', 'absent'],
+  absent: ['present', 'late', 'personal', 'sick'],
+}
+
+export function moved(lists: CheckLists, students: readonly CheckStudent[], to: Standing): CheckLists {
+  const next = { ...lists, [to]: unique([...lists[to], ...students]) }
+  for (const standing of endedBy[to]) next[standing] = without(next[standing], students)
+  return { ...next, answers: lists.answers.filter(({ studentId }) => holds(next.sick, studentId)) }
+}
+
+/** All of them get the same answers. */
+export function onSickLeave(
+  lists: CheckLists,
+  students: readonly CheckStudent[],
+  answers: Omit<SickAnswers, 'studentId'>,
+): CheckLists {
+  const next = moved(lists, students, 'sick')
+  return {
+    ...next,
+    answers: [...next.answers, ...students.map(({ studentId }) => ({ ...answers, studentId }))],
+  }
+}
+
+/** Whoever can still be put there: the present first. */
+export function candidates(lists: CheckLists, to: 'personal' | 'sick' | 'late'): CheckStudent[] {
+  const { present, late, absent, personal, sick } = lists
+  const everybody = unique([...present, ...late, ...absent, ...personal, ...sick])
+  return without(everybody, to === 'late' ? late : [...personal, ...sick])
+}
+
+export function listsOf(record: CheckRecord, answers: SickAnswers[] = []): CheckLists {
+  const [personal, sick] = record.studentLeaveList ?? []
+  return {
+    present: unique(record.studentRealisticToList ?? []),
+    late: unique(record.studentBeLateList ?? []),
+    personal: unique(personal?.modelList ?? []),
+    sick: unique(sick?.modelList ?? []),
+    absent: unique(record.studentIsList ?? record.studentNotList ?? []),
+    answers,
+  }
+}
+
+/** What a report sends; the service takes a missing list for an empty one. */
+export function reportOf({ present, late, personal, sick, absent, answers }: CheckLists) {
+  const ids = (students: readonly CheckStudent[]) =>
+    students.map(({ studentId }) => studentId).join(',') || undefined
+  return {
+    isStudentIdList: ids(present),
+    beLateStudentIdList: ids(late),
+    // The two names say the opposite of what the service keeps under them.
+    illnessStudentIdList: ids(personal),
+    matterStudentIdList: ids(sick),
+    notStudentIdList: ids(absent),
+    leaveCommitBeanMatter: answers.length ? JSON.stringify(answers) : undefined,
+  }
+}
+
+function unique(students: readonly CheckStudent[]): CheckStudent[] {
+  return [...new Map(students.map(student => [String(student.studentId), student])).values()]
+}
+
+function without(students: readonly CheckStudent[], others: readonly CheckStudent[]): CheckStudent[] {
+  const gone = new Set(others.map(({ studentId }) => String(studentId)))
+  return students.filter(({ studentId }) => !gone.has(String(studentId)))
+}
+
+function holds(students: readonly CheckStudent[], id: Id): boolean {
+  return students.some(({ studentId }) => String(studentId) === String(id))
+}
