@@ -93,8 +93,8 @@ async function respond(
   if (path === '/schoolApp/push') return school.push.listen(query.get('cid') ?? '', response)
   if (path.startsWith(apiRoot)) return operate(school, path.slice(apiRoot.length), query, request, response)
 
-  const [, id] = /^\/schoolApp\/files\/(\d+)\//.exec(path) ?? []
-  const upload = id && school.attachments.file(Number(id))
+  const [, file] = /^\/schoolApp\/files\/([^/]+)\//.exec(path) ?? []
+  const upload = file && school.attachments.fileAt(file)
   if (upload) return sendUpload(upload, request, response)
 
   const [, picture] = /^\/(?:schoolApp\/images|image)\/(.+)$/.exec(path) ?? []

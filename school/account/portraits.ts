@@ -1,6 +1,6 @@
 import type { Office } from '../office/office'
 import { refuse, type Operations } from '../office/operation'
-import type { Identity } from '../records/types'
+import type { Identity, StaffMember, Student } from '../records/types'
 
 /** Register number of the children who were ill when the photographer came. */
 const missed = 15
@@ -19,18 +19,24 @@ export class Portraits {
     return [...students, ...staff].find(person => person.personCode === personCode)
   }
 
+  /** Everybody the own face, a teacher those of the led classes, the head the colleagues' too. */
+  #mayPortray(identity: Identity, person: Student | StaffMember): boolean {
+    const { directory } = this.office
+    if (identity.personCode === person.personCode) return true
+    if ('studentId' in person) {
+      return directory.addressableClasses(identity).some(({ classId }) => classId === person.classId)
+    }
+    return identity.schoolId === person.schoolId && directory.holdsPost(identity, 'head')
+  }
+
   readonly operations: Operations = {
     'api-public/faceImage': ({ account, identity, fields, file }) => {
       const person = this.#person(fields.text('person_code')) ?? refuse('没有找到这个人')
-      if (!mayPortray(identity, person)) refuse('您不能设置此人的照片')
+      if (!this.#mayPortray(identity, person)) refuse('您不能设置此人的照片')
       if (!file?.type.startsWith('image/')) refuse('请选择图片')
       const { id, fileUrl } = this.office.attachments.add(account, file)
       this.#photos.add(id)
       person.image = fileUrl
     },
   }
-}
-
-function mayPortray(identity: Identity, { personCode, schoolId }: { personCode: string; schoolId: number }) {
-  return identity.personCode === personCode || (identity.identity === 1 && identity.schoolId === schoolId)
 }

@@ -1,5 +1,5 @@
 import type { Office } from '../office/office'
-import { refuse, type Operations } from '../office/operation'
+import { refuse, type Call, type Operations } from '../office/operation'
 import type { SharedFiles } from '../records/shared-files'
 import type { Account, Identity } from '../records/types'
 import { menuOf, toItem } from './menu'
@@ -35,8 +35,8 @@ export class Home {
     }))
   }
 
-  #share(identity: Identity, { studentId, attachmentList }: Share, classId: number): void {
-    const attachments = this.office.attachments.items(attachmentList ?? []).map(({ id }) => id)
+  #share({ account, identity }: Call, { studentId, attachmentList }: Share, classId: number): void {
+    const attachments = this.office.attachments.handedIn({ account }, attachmentList ?? [])
     if (!attachments.length) refuse('请选择要分享的文件')
     const time = this.office.time()
     const child = Number(studentId) || undefined
@@ -79,13 +79,14 @@ export class Home {
     // The button in the middle of the tab bar asks before it opens the camera.
     'api-homework/getTeacherBeltStudent': ({ identity }) =>
       this.office.directory.classesTaughtBy(identity).length || refuse('您还没有任教的班级'),
-    'api-shareFiles/addShareFiles': ({ fields, identity }) => {
+    'api-shareFiles/addShareFiles': call => {
+      const { fields, identity } = call
       const classId = fields.number('classId') ?? identity.classId
       const mayShare = this.office.directory.classesTaughtBy(identity).some(one => one.classId === classId)
       if (classId === undefined || !mayShare) refuse('只能分享给自己任教的班级')
       const shares = fields.json<Share[]>('shareFilesList')
       if (!Array.isArray(shares)) refuse('请选择要分享的文件')
-      for (const share of shares) this.#share(identity, share, classId)
+      for (const share of shares) this.#share(call, share, classId)
       return '分享成功'
     },
   }

@@ -90,13 +90,13 @@ export const childPointsStore = entry(2292, '积分商城', ['rose', 'gift'], '/
 
 /** Seldom needed: one entry opens them as a list. */
 export const childOthers = [entry(2260, '请假记录', ['orange', 'folder-open'], '/pages_manage/leave/patriarch/patindex')]
+export const staffSlips = entry(2162, '教师假条', ['violet', 'files'], '/pages_manage/teacherLeave/teacher/leaveindex')
 export const staffOthers = [
   entry(2160, '学生假条', ['orange', 'folder-open'], '/pages_manage/leave/teacher/leaveindex'),
   entry(2161, '我的假条', ['violet', 'folder-open'], '/pages_manage/teacherLeave/patriarch/patindex'),
-  entry(2162, '教师假条', ['violet', 'files'], '/pages_manage/teacherLeave/teacher/leaveindex'),
   entry(2163, '图片批注', ['rose', 'paint-brush'], `/pages_study/synchronousTraining/imageCanvas?image=${drawingOf('wide', 'blue', 'pencil-line')}`),
-  entry(2164, '打卡示例', ['green', 'target'], '/pages_task/punchCard/teacherCard/cardList'),
+  entry(2164, '打卡模板', ['green', 'target'], '/pages_task/punchCard/teacherCard/cardList'),
   entry(2165, '考勤时间', ['cyan', 'clock'], '/pages_attendance/Administrator/setAttendanceTimes'),
   entry(2166, '打卡明细', ['cyan', 'clock-user'], '/pages_attendance/Administrator/punchDetail'),
-  entry(2167, '退课示例', ['orange', 'puzzle-piece'], '/pages_study/trusteeship/apply/applyDetail'),
+  entry(2167, '退课申请', ['orange', 'puzzle-piece'], '/pages_study/trusteeship/apply/applyDetail'),
 ]

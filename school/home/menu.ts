@@ -86,7 +86,7 @@ function teacherMenu({ identity, kindergarten, holds, today }: Visitor): Group[]
         menu.points,
         menu.pointsStore,
         menu.arrivals,
-        list(2168, menu.staffOthers),
+        list(2168, leads ? [menu.staffSlips, ...menu.staffOthers] : menu.staffOthers),
       ],
     },
     {

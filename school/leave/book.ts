@@ -109,6 +109,18 @@ export class LeaveBook {
     return commit
   }
 
+  /** Form and answers as a page sent them. */
+  protected sent(call: Call): { form: FormModel; results: LeaveResult[] } {
+    const { fields } = call
+    const form = this.model(fields.number('modelId'))
+    const results = fields.json<LeaveResult[]>('leaveResultList')
+    if (!Array.isArray(results)) return refuse('表单内容有误')
+    for (const { contentId, result } of results) {
+      if (contentOf(form, contentId)?.type === 4) this.office.attachments.handedIn(call, ids(result))
+    }
+    return { form, results }
+  }
+
   /** Makes the request a matter of these people: to-do list, message, push. */
   putBefore(commit: LeaveCommit, people: Identity[]): void {
     const { id, family, fixedFormwork, className, userName, matter, startTime, endTime } = commit
@@ -136,16 +148,23 @@ export class LeaveBook {
     return found ?? refuse('表单不存在')
   }
 
-  /** Who decides and who gets a copy, for one applicant; nobody decides on their own request while others can. */
+  /**
+   * Who decides and who gets a copy, for one applicant. Nobody decides on their own request while others
+   * can; where a school has nobody in a post, its head decides.
+   */
   flow({ flow }: FormModel, by: Identity, student?: Student) {
     const { schoolId, gradeNum, classId } = student ?? by
-    const people = (posts: PostKind[]) => {
-      const all = posts.flatMap(kind => this.office.directory.holders(kind, { schoolId, gradeNum, classId }))
-      const others = all.filter(({ id }) => by.identity !== 1 || id !== by.id)
-      return others.length ? others : all
+    const people = (posts: PostKind[]) =>
+      posts
+        .flatMap(kind => this.office.directory.holders(kind, { schoolId, gradeNum, classId }))
+        .filter(person => student || !isAmong([by], person))
+    const someone = () => {
+      const heads = people(['head'])
+      return heads.length ? heads : [by]
     }
-    const one = people(flow.one)
-    const two = people(flow.two)
+    const posted = people(flow.one)
+    const one = posted.length || !flow.one.length ? posted : someone()
+    const two = people(flow.two).filter(person => !isAmong(one, person))
     return { one, two, cc: people(flow.cc).filter(person => !isAmong([...one, ...two], person)) }
   }
 
@@ -159,7 +178,15 @@ export class LeaveBook {
     return applicant.identity === 1 && applicant.id === identity.id
   }
 
-  /** An agreed leave that still needs a report from this identity. */
+  /** Agreed leaves that still need a report from this identity. */
+  owedReports(identity: Identity): LeaveCommit[] {
+    return this.commits.filter(
+      commit =>
+        this.isOwn(commit, identity) && commit.reportFlag && ![0, 1].includes(commit.reportType ?? -1),
+    )
+  }
+
+  /** One of them, by its id. */
   reported(id: number | undefined, identity: Identity): LeaveCommit {
     const leave = this.commit(id)
     if (!leave || !this.isOwn(leave, identity) || !leave.reportFlag) return refuse('该请假无需提交报备')
@@ -210,8 +237,8 @@ export class LeaveBook {
 
   /** A request as lists show it. */
   row(commit: LeaveCommit) {
-    const { family, model, applicant, student, results, one, two, cc, partOf, ...row } = commit
-    return { ...row, replyType: model.replyType }
+    const { family, model, applicant, student, results, one, two, cc, partOf, status2, ...row } = commit
+    return { ...row, status2: two.length ? status2 : null, replyType: model.replyType }
   }
 
   /** The answers in words, as the detail pages show them. */
@@ -261,6 +288,8 @@ export class LeaveBook {
     const day = dayjs(this.office.now()).add(1, 'day').format('YYYY-MM-DD')
     const texts: Partial<Record<ContentType, string>> = { 2: startTime ?? `${day} 08:00`, 3: matter }
     return model.contents.map(({ id, type, required, fixedFormwork, options }) => {
+      // A punch is sent in words: the list that it was chosen from moves on.
+      if (type === 1 && fixedFormwork === 2) return { contentId: id, result: startTime ?? options[0]?.options }
       if (fixedFormwork === 3) return { contentId: id, result: endTime ?? `${day} 18:00` }
       if (type === 4 && required) return { contentId: id, result: this.#picture() }
       return { contentId: id, result: texts[type] ?? (required ? options[0]?.id : null) }
@@ -288,9 +317,9 @@ export class LeaveBook {
   }
 }
 
-/** The state that counts: of the second level once it has decided. */
-export function stateOf({ status, status2 }: LeaveCommit): number {
-  return status2 || status
+/** The state that counts: once the first level has agreed, that of the second. */
+export function stateOf({ status, status2, two }: LeaveCommit): number {
+  return status === 1 && two.length ? status2 : status
 }
 
 function hasState(commit: LeaveCommit, { fields }: Call): boolean {

@@ -45,9 +45,9 @@ export class LeaveDecisions {
   }
 
   /** Decides the level whose turn it is; whoever comes second reads who was first. */
-  decide(book: LeaveBook, commit: LeaveCommit, by: Identity, { status, reject = '', report }: Verdict): void {
-    if (!isAmong(decidersOf(commit), by)) refuse(whyNot(commit, by))
-    if (status === 2 && !reject.trim()) refuse('请填写驳回理由')
+  decide(book: LeaveBook, commit: LeaveCommit, by: Identity, verdict: Verdict): void {
+    mayDecide(commit, by, verdict)
+    const { status, reject = '', report } = verdict
     const first = commit.status === 0
     const level = first
       ? { status, approveName: by.userName }
@@ -63,8 +63,7 @@ export class LeaveDecisions {
 
   /** Only what nobody has decided yet can be taken back, and only by those whose request it is. */
   withdraw(book: LeaveBook, commit: LeaveCommit, by: Identity): void {
-    if (!book.isOwn(commit, by)) refuse('只能撤销自己的申请')
-    if (commit.status !== 0) refuse(commit.status === 3 ? '该申请已撤销' : '该申请已审批，不能撤销')
+    mayWithdraw(book, commit, by)
     commit.status = 3
     this.#settle(commit)
   }
@@ -127,11 +126,6 @@ export class LeaveDecisions {
       this.#read(commit, identity)
       return commit
     }
-    const owed = ({ identity }: Call) =>
-      book.commits.filter(
-        commit =>
-          book.isOwn(commit, identity) && commit.reportFlag && ![0, 1].includes(commit.reportType ?? -1),
-      )
 
     return {
       [`${prefix}SelLeaveCommitOne`]: call => answer(read(call), call.identity),
@@ -149,24 +143,25 @@ export class LeaveDecisions {
         }
       },
       [`${prefix}SelLeaveCommitRevoke`]: ({ fields, identity }) => {
-        const commits = fields.list('id').map(id => book.commit(id) ?? refuse('申请不存在'))
+        const ids = new Set(fields.list('id'))
+        const commits = [...ids].map(id => book.commit(id) ?? refuse('申请不存在'))
         const status = fields.number('status')
-        for (const commit of commits) {
-          if (status === 3) this.withdraw(book, commit, identity)
-          else if (status !== 1 && status !== 2) refuse('审批状态有误')
-          else {
-            const report = fields.number('reportFlag') === 1 && (fields.number('reportModelId') ?? true)
-            this.decide(book, commit, identity, {
-              status,
-              reject: fields.text('reject'),
-              report: report || undefined,
-            })
-          }
+        // All of them or none: a refusal must not leave half of them done.
+        if (status === 3) {
+          for (const commit of commits) mayWithdraw(book, commit, identity)
+          for (const commit of commits) this.withdraw(book, commit, identity)
+          return
         }
+        if (status !== 1 && status !== 2) return refuse('审批状态有误')
+        const report = fields.number('reportFlag') === 1 && (fields.number('reportModelId') ?? true)
+        const verdict = { status, reject: fields.text('reject'), report: report || undefined } as const
+        for (const commit of commits) mayDecide(commit, identity, verdict)
+        for (const commit of commits) this.decide(book, commit, identity, verdict)
       },
-      [`${prefix}SelNewReportNum`]: call => {
-        if (call.fields.number('type') === 1) return owed(call).length
-        return owed(call).map(({ id, reportId, approveTime }) => {
+      [`${prefix}SelNewReportNum`]: ({ fields, identity }) => {
+        const owed = book.owedReports(identity)
+        if (fields.number('type') === 1) return owed.length
+        return owed.map(({ id, reportId, approveTime }) => {
           const report = book.commit(reportId)
           return {
             id,
@@ -192,6 +187,16 @@ function askForReport(book: LeaveBook, commit: LeaveCommit, wanted: number | tru
   const form = forms.find(({ id }) => id === wanted) ?? forms[0]
   if (commit.modelType !== 1 || !form) return
   Object.assign(commit, { reportFlag: 1, reportModelId: form.id, reportTitle: form.title })
+}
+
+function mayDecide(commit: LeaveCommit, by: Identity, { status, reject = '' }: Verdict): void {
+  if (!isAmong(decidersOf(commit), by)) refuse(whyNot(commit, by))
+  if (status === 2 && !reject.trim()) refuse('请填写驳回理由')
+}
+
+function mayWithdraw(book: LeaveBook, commit: LeaveCommit, by: Identity): void {
+  if (!book.isOwn(commit, by)) refuse('只能撤销自己的申请')
+  if (commit.status !== 0) refuse(commit.status === 3 ? '该申请已撤销' : '该申请已审批，不能撤销')
 }
 
 function whyNot({ status, one, two, approveName, approveName2 }: LeaveCommit, by: Identity): string {

@@ -41,7 +41,8 @@ export function seedLeaves(book: LeaveBook, office: Office): void {
 
   function seed(by: Identity, [form, matter, status, reject = '']: Leave, daysAgo: number): void {
     const filed = dayjs(office.now()).subtract(daysAgo, 'day')
-    const day = filed.add(1, 'day').format('YYYY-MM-DD')
+    // A punch lies behind, a leave ahead.
+    const day = filed.add(book.model(form).kind === 'makeUp' ? -1 : 1, 'day').format('YYYY-MM-DD')
     const times = { startTime: `${day} 08:00`, endTime: `${day} 17:30` }
     const commit = book.record({ by, form, matter, ...times })
     const [first, second] = [commit.one[0], commit.two[0]]

@@ -1,6 +1,6 @@
 import type { Office } from '../office/office'
 import { refuse, type Operations } from '../office/operation'
-import type { LeaveRecords, LeaveResult } from '../records/leave'
+import type { LeaveRecords } from '../records/leave'
 import type { Identity, Student } from '../records/types'
 import { LeaveBook, named } from './book'
 import { seedLeaves } from './first-leaves'
@@ -48,17 +48,21 @@ export class Leave extends LeaveBook {
       }
     },
 
-    'api-leave/Commit/AddLeaveCommit': ({ fields, identity }) => {
+    'api-leave/Commit/AddLeaveCommit': call => {
+      const { fields, identity } = call
       const nesting = fields.number('nesting') ?? 1
       const studentId = fields.number('student_id')
-      const reportOf = fields.has('leaveId') ? this.reported(fields.number('leaveId'), identity) : undefined
+      const sent = this.sent(call)
+      // A report that somebody owes counts, wherever it was filled in.
+      const reportOf = fields.has('leaveId')
+        ? this.reported(fields.number('leaveId'), identity)
+        : this.owedReports(identity).findLast(({ reportModelId }) => reportModelId === sent.form.id)
       // A form within a request comes before it: only the request says whom both are about.
       const unnamed = nesting > 1 && studentId === undefined
       return this.file({
         by: identity,
         student: reportOf?.student ?? (unnamed ? undefined : this.#studentOf(identity, studentId)),
-        form: this.model(fields.number('modelId')),
-        results: fields.json<LeaveResult[]>('leaveResultList') ?? refuse('表单内容有误'),
+        ...sent,
         nesting,
         reportOf,
       }).id

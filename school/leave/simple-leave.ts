@@ -144,16 +144,19 @@ class SlipBook {
   }
 
   #placeOf(applicant: Identity): Place {
-    const [taught] = this.office.directory.classesTaughtBy(applicant)
+    const { directory } = this.office
+    if (directory.holdsPost(applicant, 'head')) return { schoolId: applicant.schoolId, classId: elsewhere.classId }
+    const [taught] = directory.classesTaughtBy(applicant)
     const { schoolId, gradeNum, classId } = taught ?? applicant
     return { schoolId, gradeNum, classId: classId ?? elsewhere.classId }
   }
 
+  /** The slips of staff are for those who lead them, not for every colleague. */
   #classesSeenBy(identity: Identity) {
     const { directory } = this.office
     if (this.family === 'student') return directory.classesSeenBy(identity)
-    const classes = directory.addressableClasses(identity)
-    return directory.holdsPost(identity, 'head') ? [...classes, elsewhere] : classes
+    if (directory.holdsPost(identity, 'head')) return [...directory.addressableClasses(identity), elsewhere]
+    return identity.isGradeLeader ? directory.addressableClasses(identity) : []
   }
 
   #isOwn({ applicant }: Slip, identity: Identity): boolean {

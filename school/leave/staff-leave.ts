@@ -1,6 +1,6 @@
 import type { Office } from '../office/office'
 import { refuse, type Operations } from '../office/operation'
-import type { LeaveRecords, LeaveResult } from '../records/leave'
+import type { LeaveRecords } from '../records/leave'
 import type { Identity } from '../records/types'
 import { LeaveBook, named } from './book'
 import { seedLeaves } from './first-leaves'
@@ -39,14 +39,15 @@ export class StaffLeave extends LeaveBook {
       }
     },
 
-    'api-teacher/leave/Commit/AddLeaveCommit': ({ fields, identity }) =>
-      this.file({
+    'api-teacher/leave/Commit/AddLeaveCommit': call => {
+      const { fields, identity } = call
+      return this.file({
         by: staff(identity),
-        form: this.model(fields.number('modelId')),
-        results: fields.json<LeaveResult[]>('leaveResultList') ?? refuse('表单内容有误'),
+        ...this.sent(call),
         nesting: fields.number('nesting') ?? 1,
         reportOf: fields.has('leaveId') ? this.reported(fields.number('leaveId'), identity) : undefined,
-      }).id,
+      }).id
+    },
   }
 }
 

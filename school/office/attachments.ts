@@ -1,6 +1,7 @@
+import { randomUUID } from 'node:crypto'
 import type { Account } from '../records/types'
 import type { Ground } from './ground'
-import { refuse, type Operations, type UploadedFile } from './operation'
+import { refuse, type Call, type Operations, type UploadedFile } from './operation'
 
 export interface AttachmentItem {
   id: number
@@ -14,6 +15,8 @@ interface Stored {
   item: AttachmentItem
   owner: Account
   file: UploadedFile
+  /** Stands in the address, so that nobody finds files by counting. */
+  key: string
 }
 
 /** The app records sound with 96,000 bits a second, always. */
@@ -27,14 +30,15 @@ export class Attachments {
 
   add(owner: Account, file: UploadedFile): AttachmentItem {
     const id = this.ground.nextId()
+    const key = randomUUID()
     const seconds = Math.max(1, Math.round(file.bytes.length / soundBytesPerSecond))
     const item = {
       id,
       fileName: file.name,
-      fileUrl: `/schoolApp/files/${id}/${encodeURIComponent(file.name)}`,
+      fileUrl: `/schoolApp/files/${id}-${key}/${encodeURIComponent(file.name)}`,
       remark: file.type.startsWith('audio/') ? String(seconds) : '',
     }
-    this.#stored.set(id, { item, owner, file })
+    this.#stored.set(id, { item, owner, file, key })
     return item
   }
 
@@ -43,8 +47,29 @@ export class Attachments {
     return ids.flatMap(id => this.#stored.get(Number(id))?.item ?? [])
   }
 
+  /**
+   * What somebody hands in, as a record keeps it. Only one's own uploads can be named, and those that the
+   * room has opened to the person before: the files of a template, for example.
+   */
+  handedIn(
+    { account }: Pick<Call, 'account'>,
+    ids: (string | number)[],
+    isOpen: (id: number) => boolean = () => false,
+  ): number[] {
+    return ids.map(Number).map(id => {
+      const stored = this.#stored.get(id)
+      return stored && (stored.owner === account || isOpen(id)) ? id : refuse('附件不存在，请重新上传')
+    })
+  }
+
   file(id: number): UploadedFile | undefined {
     return this.#stored.get(id)?.file
+  }
+
+  /** By the part of the address that nobody can guess. */
+  fileAt(address: string): UploadedFile | undefined {
+    const stored = this.#stored.get(Number.parseInt(address))
+    return stored && address === `${stored.item.id}-${stored.key}` ? stored.file : undefined
   }
 
   /** A feature whose records hold attachments says which: deleting one from a form must not empty what was handed in before. */

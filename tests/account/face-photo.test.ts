@@ -105,7 +105,7 @@ test("a teacher sets a student's photo from the album; a refused one leaves the 
   await app.sees('名单已更新')
 })
 
-schoolTest('only oneself and the staff of a school set a face photo', async ({ client, server }) => {
+schoolTest('people set their own face photo, teachers those of the classes that they lead', async ({ client, server }) => {
   const { directory, people, classes } = server.school
   const [own, other] = directory.studentsIn(classes.grade3class1)
   const [kindergartner] = directory.studentsIn(classes.kindergarten1)
@@ -119,7 +119,13 @@ schoolTest('only oneself and the staff of a school set a face photo', async ({ c
   expect(await send(own!.personCode)).toMatchObject({ code: 1 })
   expect(await send(own!.personCode, 'text/html')).toMatchObject({ code: 0 })
   expect(await send(other!.personCode)).toMatchObject({ code: 0 })
-  await client.as(people.subjectTeacher)
-  expect(await send(other!.personCode)).toMatchObject({ code: 1 })
-  expect(await send(kindergartner!.personCode)).toMatchObject({ code: 0 })
+  for (const [who, code] of [
+    [people.classTeacher, 1],
+    [people.head, 1],
+    [people.subjectTeacher, 0],
+  ] as const) {
+    await client.as(who)
+    expect(await send(other!.personCode), who.userName).toMatchObject({ code })
+    expect(await send(kindergartner!.personCode)).toMatchObject({ code: 0 })
+  }
 })

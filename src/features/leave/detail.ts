@@ -136,9 +136,9 @@ function copies(people: FlowPerson[], passed: boolean): FlowStep {
   return { label: '抄送人', kind: 'copy', people, passed }
 }
 
-/** Everybody at a level stands for the one who has decided there. */
+/** Once somebody has decided at a level, the others there have nothing to do with it. */
 function decidedBy(people: FlowPerson[], status: number, name = ''): FlowPerson[] {
-  return isDecided(status) ? people.map(() => ({ teacherName: name })) : people
+  return isDecided(status) && people.length ? [{ teacherName: name }] : people
 }
 
 const isDecided = (status: number) => status === 1 || status === 2

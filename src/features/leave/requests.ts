@@ -6,8 +6,8 @@ export interface LeaveCommit {
   /** What it is called: the title of its form. */
   fixedFormwork: string
   status: number
-  /** Of staff: the second level's decision. */
-  status2?: number
+  /** Of staff: the second level's decision; nothing where one level is enough. */
+  status2?: number | null
   /** 1 leave, 2 report, 5 make-up clock-in. */
   modelType: number
   commitTime: string
@@ -22,6 +22,11 @@ export interface LeaveCommit {
   userName?: string
 }
 
+/** Besides leaves and punches that are made up for, of which there is more to say. */
+export function isReport({ modelType }: LeaveCommit): boolean {
+  return ![1, 5].includes(Number(modelType))
+}
+
 export const leaveStates = [
   { text: '审批中', colour: '#4b95f3' },
   { text: '已同意', colour: '#0bc99d' },
@@ -34,9 +39,9 @@ export function leaveState(code: unknown): (typeof leaveStates)[number] {
   return leaveStates[Number(code)] ?? leaveStates[0]
 }
 
-/** The state that counts: of the second level, once it has decided. */
+/** The state that counts: once the first level has agreed, that of the second. */
 export function stateCode({ status, status2 }: Pick<LeaveCommit, 'status' | 'status2'>): number {
-  return Number(status2) || Number(status)
+  return Number(Number(status) === 1 ? (status2 ?? status) : status)
 }
 
 /** How far the report of a leave is; nothing while there is none, or none any more. */

@@ -151,7 +151,10 @@ export function useLeaveDetail(family: DetailFamily) {
         : undefined,
     ),
     steps: computed(() => (state.value === 3 ? [] : (record.data?.steps ?? []))),
-    mayWithdraw: computed(() => isApplicant && !isEdit.value && state.value === 0),
+    // Where a second level still decides, the first one has: it is too late.
+    mayWithdraw: computed(
+      () => isApplicant && !isEdit.value && state.value === 0 && (ofReport || !Number(commit.value?.status)),
+    ),
     mayRefill: computed(
       () => isApplicant && ofReport && !isEdit.value && (state.value === 2 || state.value === 3),
     ),
