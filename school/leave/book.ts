@@ -289,7 +289,8 @@ export class LeaveBook {
     const texts: Partial<Record<ContentType, string>> = { 2: startTime ?? `${day} 08:00`, 3: matter }
     return model.contents.map(({ id, type, required, fixedFormwork, options }) => {
       // A punch is sent in words: the list that it was chosen from moves on.
-      if (type === 1 && fixedFormwork === 2) return { contentId: id, result: startTime ?? options[0]?.options }
+      if (type === 1 && fixedFormwork === 2)
+        return { contentId: id, result: startTime ?? options[0]?.options }
       if (fixedFormwork === 3) return { contentId: id, result: endTime ?? `${day} 18:00` }
       if (type === 4 && required) return { contentId: id, result: this.#picture() }
       return { contentId: id, result: texts[type] ?? (required ? options[0]?.id : null) }

@@ -145,7 +145,8 @@ class SlipBook {
 
   #placeOf(applicant: Identity): Place {
     const { directory } = this.office
-    if (directory.holdsPost(applicant, 'head')) return { schoolId: applicant.schoolId, classId: elsewhere.classId }
+    if (directory.holdsPost(applicant, 'head'))
+      return { schoolId: applicant.schoolId, classId: elsewhere.classId }
     const [taught] = directory.classesTaughtBy(applicant)
     const { schoolId, gradeNum, classId } = taught ?? applicant
     return { schoolId, gradeNum, classId: classId ?? elsewhere.classId }

@@ -105,27 +105,30 @@ test("a teacher sets a student's photo from the album; a refused one leaves the 
   await app.sees('名单已更新')
 })
 
-schoolTest('people set their own face photo, teachers those of the classes that they lead', async ({ client, server }) => {
-  const { directory, people, classes } = server.school
-  const [own, other] = directory.studentsIn(classes.grade3class1)
-  const [kindergartner] = directory.studentsIn(classes.kindergarten1)
-  const send = (personCode: string, type = 'image/png') => {
-    const form = new FormData()
-    form.append('person_code', personCode)
-    form.append('file', new File([png], 'face.png', { type }))
-    return client.ask(faceImage, form)
-  }
-  await client.as(people.parentOfTwo)
-  expect(await send(own!.personCode)).toMatchObject({ code: 1 })
-  expect(await send(own!.personCode, 'text/html')).toMatchObject({ code: 0 })
-  expect(await send(other!.personCode)).toMatchObject({ code: 0 })
-  for (const [who, code] of [
-    [people.classTeacher, 1],
-    [people.head, 1],
-    [people.subjectTeacher, 0],
-  ] as const) {
-    await client.as(who)
-    expect(await send(other!.personCode), who.userName).toMatchObject({ code })
-    expect(await send(kindergartner!.personCode)).toMatchObject({ code: 0 })
-  }
-})
+schoolTest(
+  'people set their own face photo, teachers those of the classes that they lead',
+  async ({ client, server }) => {
+    const { directory, people, classes } = server.school
+    const [own, other] = directory.studentsIn(classes.grade3class1)
+    const [kindergartner] = directory.studentsIn(classes.kindergarten1)
+    const send = (personCode: string, type = 'image/png') => {
+      const form = new FormData()
+      form.append('person_code', personCode)
+      form.append('file', new File([png], 'face.png', { type }))
+      return client.ask(faceImage, form)
+    }
+    await client.as(people.parentOfTwo)
+    expect(await send(own!.personCode)).toMatchObject({ code: 1 })
+    expect(await send(own!.personCode, 'text/html')).toMatchObject({ code: 0 })
+    expect(await send(other!.personCode)).toMatchObject({ code: 0 })
+    for (const [who, code] of [
+      [people.classTeacher, 1],
+      [people.head, 1],
+      [people.subjectTeacher, 0],
+    ] as const) {
+      await client.as(who)
+      expect(await send(other!.personCode), who.userName).toMatchObject({ code })
+      expect(await send(kindergartner!.personCode)).toMatchObject({ code: 0 })
+    }
+  },
+)
