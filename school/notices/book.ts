@@ -27,6 +27,9 @@ export class NoticeBook {
 
   publish(given: NewNotice): Notice {
     const { notice, addressees } = this.record(given)
+    // Repeated sending begins on its first day.
+    const day = notice.repeat && notice.repeat.start + notice.sendTime.slice(10)
+    if (day && day > notice.sendTime) notice.sendTime = day
     const send = () => this.#send(notice, addressees)
     if (notice.sendTime > this.office.time()) this.office.at(notice.sendTime, send)
     else send()
@@ -51,7 +54,7 @@ export class NoticeBook {
       receipts: [],
     }
     this.#notices.push(notice)
-    return { notice, addressees: all.filter(({ id, identity }) => identity !== 1 || id !== publisher.id) }
+    return { notice, addressees: withoutPublisher(all, publisher) }
   }
 
   remove(notice: Notice): void {
@@ -77,12 +80,17 @@ export class NoticeBook {
     )
   }
 
-  /** What an identity owes: a teacher for himself, a parent for each child of the account that is addressed. */
+  /**
+   * What an identity owes: a teacher for himself, a parent for each child of the account that is addressed.
+   * Whoever is both answers in either role: the phone rings for both, whichever is chosen.
+   */
   receiptsOf(notice: Notice, identity: Identity): Receipt[] {
     const account = this.office.directory.accounts.find(({ userId }) => userId === identity.userId)
-    const children = account?.identities().filter(one => one.identity === 2)
-    const own = identity.identity === 2 ? children : [identity]
-    return notice.receipts.filter(receipt => own?.some(one => isFor(receipt, one)))
+    const all = account?.identities() ?? []
+    const owedBy = (role: number) =>
+      notice.receipts.filter(receipt => all.some(one => one.identity === role && isFor(receipt, one)))
+    const own = owedBy(identity.identity)
+    return own.length ? own : owedBy(3 - identity.identity)
   }
 
   /** The address that messages and to-do items lead to. */
@@ -152,6 +160,11 @@ export class NoticeBook {
     const sendTime = nextTime(notice)
     if (sendTime) this.publish({ ...notice, to: addressees, sendTime })
   }
+}
+
+/** Nobody gets what he writes himself. */
+export function withoutPublisher(to: Addressee[], publisher: Identity): Addressee[] {
+  return to.filter(({ id, identity }) => identity !== 1 || id !== publisher.id)
 }
 
 /** When a notice goes out again, if it does. */

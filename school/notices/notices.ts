@@ -2,7 +2,7 @@ import type { Addressee } from '../office/audience'
 import type { Office } from '../office/office'
 import { paged, refuse, type Call, type Operations } from '../office/operation'
 import type { Place, PostKind } from '../records/types'
-import { NoticeBook } from './book'
+import { NoticeBook, withoutPublisher } from './book'
 import { seedNotices } from './first-notices'
 import type { Notice, NoticeFamily, ReceiptKind } from './notice'
 import type { NoticeTexts } from './texts'
@@ -39,7 +39,7 @@ export class Notices extends NoticeBook {
 
   #release(family: NoticeFamily, call: Call): void {
     const { fields, identity } = call
-    const to = this.#chosen(family, call)
+    const to = withoutPublisher(this.#chosen(family, call), identity)
     if (!to.length) refuse('所选范围内没有接收人')
     this.texts.useUp(fields.number('id'), identity)
     const every = repeats[(fields.number('repeat_type') ?? 1) - 1]

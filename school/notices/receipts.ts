@@ -61,8 +61,10 @@ export class NoticeReceipts {
   #submit(family: NoticeFamily, call: Call): void {
     const { fields, identity, account } = call
     const notice = this.#find(family, call, fields.number('id'))
-    const person = fields.number('user_id') ?? identity.id
-    const receipt = this.notices.receiptsOf(notice, identity).find(({ id }) => id === person)
+    const own = this.notices.receiptsOf(notice, identity)
+    // Staff answer without a name, as whichever of their identities they have chosen.
+    const person = fields.number('user_id') ?? (own.length === 1 ? own[0]!.id : identity.id)
+    const receipt = own.find(({ id }) => id === person)
     if (!receipt) refuse('这条通知不需要您提交')
     if (notice.receipt !== 'signature') return this.#give(notice, receipt)
     const picture = fields.number('attachmentsId') ?? refuse('请先签名')

@@ -86,8 +86,9 @@ export class Attachments {
   readonly operations: Operations = {
     'api-public/upload': ({ account, file }) => this.add(account, file ?? refuse('请选择文件')),
     'api-public/delAttachment': ({ account, fields }) => {
-      const { id } = this.own(account, fields.number('id')).item
-      if (!this.#uses.some(inUse => inUse(id))) this.#stored.delete(id)
+      const id = fields.number('id') ?? 0
+      // Whoever writes from a template takes its file off his own form only.
+      if (!this.#uses.some(inUse => inUse(id))) this.#stored.delete(this.own(account, id).item.id)
     },
     'api-homework/updateAttachementName': ({ account, fields }) => {
       const { item } = this.own(account, fields.number('id'))

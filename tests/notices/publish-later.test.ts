@@ -53,10 +53,18 @@ test('a bulletin for later waits in its own tab, with files and times as they we
   await app.toast('开始时间不能大于结束时间')
   await pickTime(app, '结束时间：', nextYear)
   await pickTime(app, '开始时间：', nextYear)
+
+  // Whoever writes for too long is told, not the whole school.
+  const now = Date.now()
+  await app.page.clock.setFixedTime(now + 2 * 366 * 24 * 3_600_000)
+  await app.tap('直接发布')
+  await app.toast('定时发布时间不能小于当前时间')
+  await app.page.clock.setFixedTime(now)
   await app.tap('直接发布')
 
   await app.shows(bulletins)
   await expect(app.top.getByRole('tab', { name: '待发送' })).toHaveAttribute('aria-selected', 'true')
+  await app.sees('明年校庆')
   await expect(app.top.locator('.notice')).toHaveText(/定时发布.*明年校庆/s)
   const fields = released(school)
   expect(fields).toMatchObject({ auto_send: '1', is_repeat: '1', repeat_type: '3' })
@@ -100,6 +108,9 @@ test('a template can be published any number of times, and a public one stays as
   await app.fill('输入标题', '家长会')
   await app.tap('储存模板')
   await app.shows(templates)
+  await expect(app.top.getByRole('tab', { name: '自创' })).toHaveAttribute('aria-selected', 'true')
+  await expect(app.top.locator('.notice').getByText('家长会', { exact: true })).toBeVisible()
+  await app.tap('公共')
   await expect(app.top.locator('.notice').filter({ hasText: '家长会邀请' })).toBeVisible()
   await app.tap('自创')
 

@@ -8,6 +8,7 @@ import { Client, test } from '../school/client'
 interface Row {
   id: number
   title: string
+  content: string
   status?: number
 }
 
@@ -24,6 +25,7 @@ async function listed(client: Client, family: NoticeFamily, status = 0): Promise
 
 test('one publishes to those whom one’s post reaches, and to nobody else', async ({ server }) => {
   const { people, notices } = server.school
+  const [head] = people.head.identities()
   const cases: [Account, NoticeFamily, Record<string, string>, number | string][] = [
     [people.classTeacher, 'class', { class_ids: '331' }, 36],
     [people.classTeacher, 'class', { person_ids: '20001' }, 1],
@@ -35,6 +37,7 @@ test('one publishes to those whom one’s post reaches, and to nobody else', asy
     // The publisher does not write to herself, nor to another school.
     [people.head, 'school', { school_id: '102', obj: '1' }, 23],
     [people.head, 'school', { grade_ids: '3', obj: '3' }, 2],
+    [people.head, 'school', { person_ids: String(head!.id), obj: '1' }, '所选范围内没有接收人'],
     [people.subjectTeacher, 'school', { school_id: '101' }, '您没有发布权限'],
     [people.parentOfOne, 'class', { class_ids: '331' }, '您没有发布权限'],
   ]
@@ -90,6 +93,18 @@ test('a timed notice stays with its publisher until its minute, a repeated one e
   expect(await listed(client, 'class', 2)).not.toContain('明天带伞')
 })
 
+test('repeated sending begins on its first day', async ({ server, client }) => {
+  let now = new Date('2026-09-01T08:00:00+08:00')
+  server.school = new School({ now: () => now, print: () => {} })
+  await client.as(server.school.people.classTeacher)
+  const day = { start_time: '2026-10-01', end_time: '2026-10-01', repeat_type: '1' }
+  await client.ask('api-notice/class/release', { ...notice, class_ids: '331', is_repeat: '1', ...day })
+  const sent = async () => (await listed(client, 'class', 1)).filter(title => title === notice.title)
+  expect(await sent()).toEqual([])
+  now = new Date('2026-12-01T08:00:00+08:00')
+  expect(await sent()).toHaveLength(1)
+})
+
 test('nobody changes or removes what is another’s', async ({ server, client }) => {
   const { people, notices, classes } = server.school
   await client.as(people.classTeacher)
@@ -114,6 +129,18 @@ test('nobody changes or removes what is another’s', async ({ server, client })
   })
 
   const [template] = await texts(colleague, 'modelList', '2')
+  // Whoever writes from a public template takes its file off the own form, and it stays in the template.
+  const head = new Client(server)
+  await head.as(people.head)
+  const shared = await head.upload('模板.pdf', 'form', 'application/pdf')
+  const attachments = String(shared.data.id)
+  const { title, content } = template
+  await head.ask('api-notice/class/saveModel', { id: String(template.id), title, content, attachments })
+  expect(await client.ask('api-public/delAttachment', { id: attachments })).toMatchObject({ code: 1 })
+  expect(await client.ask('api-notice/class/edit', { id: String(template.id) })).toMatchObject({
+    data: { attachments: [{ fileName: '模板.pdf' }] },
+  })
+
   await colleague.ask('api-notice/class/saveModel', { id: String(template.id), title: '改过', content: '新' })
   expect(await texts(client, 'modelList', '2')).toContainEqual(template)
   expect(await texts(colleague, 'modelList')).toMatchObject([{ title: '改过' }])

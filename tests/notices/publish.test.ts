@@ -99,6 +99,38 @@ test('what is missing is said, and a lost network loses no text', async ({ app, 
     .toEqual(['null'])
 })
 
+test('rights that did not come are asked for again, and nobody gets a notice unseen', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.head)
+  school.fail('api-user/getMenuLevel', { status: 500, times: 2 })
+  await app.open(editor, { menuId: 2027, isCampus: 1 })
+  await app.toast('网络或服务器出错')
+  await write(app, '公告', '内容')
+  await app.tap('直接发布')
+  await app.toast('网络或服务器出错')
+  await app.tap('直接发布')
+  await app.toast('请先确认接收范围')
+  await app.sees('全校')
+  expect(await sent(app.page)).toMatchObject({ obj: '1', school_id: '101' })
+})
+
+test('what was written outlives an expired sign-in', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open(editor, { menuId: 2008, isCampus: 2 })
+  await write(app, '家长会', '周五下午 100% & "准时"\n三楼')
+  school.fail('api-notice/class/saveDraft', { code: 2001 })
+  await app.tap('储存草稿')
+  await app.shows('pages_other/login/login')
+  await app.fill('密码', '123456')
+  await app.tap('登录即表示同意')
+  await app.tap('登录')
+  await app.shows(editor)
+  await expect(app.top.getByPlaceholder('输入标题')).toHaveValue('家长会')
+  await expect(app.top.getByPlaceholder('请输入...')).toHaveValue('周五下午 100% & "准时"\n三楼')
+})
+
 test('a draft waits at home, goes on where it was left and is used up by publishing', async ({
   app,
   school,

@@ -62,6 +62,35 @@ test('a signature is shown to its signer and the publisher, a notice to those it
   expect(await mother.ask('api-notice/class/expediting', { id })).toMatchObject({ msg: '只有发布人可以催交' })
 })
 
+test('whoever is teacher and parent answers in either role, whichever is chosen', async ({
+  server,
+  client,
+}) => {
+  const { people, notices } = server.school
+  const [teacher, parent] = people.teacherAndParent.identities()
+  const receipt = 'confirmation'
+  const toChild = notices.publish({ to: [parent!], receipt })
+  const toStaff = notices.publish({
+    family: 'school',
+    to: [teacher!],
+    publisher: people.head.identities()[0],
+    receipt,
+  })
+  const answer = async (path: string, { id }: { id: number }, user_id?: number) =>
+    client.ask(path, { id: String(id), ...(user_id && { user_id: String(user_id) }) })
+
+  await client.as(people.teacherAndParent, 0)
+  const opened = await answer('api-notice/class/classNoticeDetail', toChild)
+  expect(opened).toMatchObject({ data: { myTerm: [{ userId: parent!.id, isRead: 1 }] } })
+  await answer('api-notice/class/submitClassNoticeDetail', toChild, parent!.id)
+  await client.as(people.teacherAndParent, 1)
+  await answer('api-notice/school/submitSchoolNoticeDetail', toStaff)
+  expect([toChild, toStaff].map(({ receipts }) => receipts.map(({ given }) => given))).toEqual([
+    [true],
+    [true],
+  ])
+})
+
 test('who opens a notice has read it, for each child; whoever must confirm it has not answered yet', async ({
   server,
   client,

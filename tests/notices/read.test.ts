@@ -6,6 +6,7 @@ import { expect, type Phone, test } from '../fixtures'
 const home = 'pages/tab/index/index'
 const list = 'pages_notice/classinform/teacher/teacherform'
 const detail = 'pages_notice/classinform/teacher/lookinform'
+const schoolDetail = 'pages_notice/campusAdministration/detail'
 const sign = 'pages_notice/classinform/teacher/sign'
 
 /** A parent is reached through the child. */
@@ -127,7 +128,7 @@ test('a text reads as it was written, and only its web addresses can be tapped',
     content: written,
   })
   await app.as(classTeacher)
-  await app.open('pages_notice/campusAdministration/detail', { id: notice.id })
+  await app.open(schoolDetail, { id: notice.id })
   await app.sees('<i>期末</i> & 安排')
   const text = app.top.locator('.linked-text')
   expect(await text.evaluate(element => (element as HTMLElement).innerText)).toBe(
@@ -181,7 +182,49 @@ test('in the to-do walk each notice leads to the next when all children are answ
   expect(last.receipts.some(({ given }) => given)).toBe(false)
 })
 
-test('a signature that does not arrive is said so, and can be given again', async ({ app, school }) => {
+test('a message answered over a half-written notice leads back to it, also when its answer comes late', async ({
+  app,
+  school,
+}) => {
+  const { head, classTeacher } = school.people
+  const ask = (title: string) =>
+    school.notices.publish({
+      family: 'school',
+      to: reach(classTeacher),
+      publisher: head.identities()[0],
+      receipt: 'confirmation',
+      title,
+    })
+  const editor = 'pages_notice/Campusbulletin/uploadcampusbulletin'
+  const submit = 'api-notice/school/submitSchoolNoticeDetail'
+  const confirm = app.top.getByRole('button', { name: '确认', exact: true })
+  await app.as(classTeacher)
+  await app.open(editor, { menuId: 2008, isCampus: 2 })
+  await app.fill('输入标题', '周四秋游')
+
+  ask('教研安排')
+  await app.tap(app.page.getByRole('alert').getByText('教研安排'))
+  await app.shows(schoolDetail)
+  await app.tap(confirm)
+  await app.shows(editor)
+
+  ask('值周安排')
+  await app.tap(app.page.getByRole('alert').getByText('值周安排'))
+  await app.shows(schoolDetail)
+  school.fail(submit, { delay: 3000 })
+  const answered = app.page.waitForResponse(`**/${submit}`)
+  await Promise.all([app.page.waitForRequest(`**/${submit}`), app.tap(confirm)])
+  await app.back()
+  await app.toast('正在处理，再按一次退出')
+  await app.back()
+  await app.shows(editor)
+  await expect(app.top.getByPlaceholder('输入标题')).toHaveValue('周四秋游')
+  await answered
+  await app.toast('提交成功')
+  await app.shows(editor)
+})
+
+test('a signature that does not arrive is said so, and can be sent again', async ({ app, school }) => {
   const { head, classTeacher } = school.people
   const notice = school.notices.publish({
     family: 'school',
@@ -191,16 +234,14 @@ test('a signature that does not arrive is said so, and can be given again', asyn
   })
   school.fail('api-public/upload', { status: 500 })
   await app.as(classTeacher)
-  await app.open('pages_notice/campusAdministration/detail', { id: notice.id, isListJump: 1 })
+  await app.open(schoolDetail, { id: notice.id, isListJump: 1 })
   await app.tap('签名')
   await writes(app)
   await app.tap('完成')
   await app.toast('网络或服务器出错')
   expect(notice.receipts[0]!.given).toBe(false)
 
-  await app.tap('签名')
-  await writes(app)
-  await app.tap('完成')
+  await app.tap('重新提交签名')
   await app.tap('查看签名')
   await expect(app.page.locator('.van-image-preview')).toBeVisible()
   await app.back()
@@ -212,13 +253,46 @@ test('a double tap confirms once, and then nothing more is asked', async ({ app,
   const { head, classTeacher } = school.people
   const [by] = head.identities()
   const to = reach(classTeacher)
-  const { id } = school.notices.publish({ family: 'school', to, publisher: by, receipt: 'confirmation' })
+  school.notices.publish({
+    family: 'school',
+    to,
+    publisher: by,
+    receipt: 'confirmation',
+    title: '值周安排',
+  })
   await app.as(classTeacher)
-  await app.open('pages_notice/campusAdministration/detail', { id, isListJump: 1 })
-  await app.top.getByRole('button', { name: '确认' }).dblclick()
+  await app.open('pages_notice/campusAdministration/list')
+  const row = app.top.locator('.notice').filter({ hasText: '值周安排' })
+  await expect(row).toHaveText(/已确认：0，未确认：1/)
+  await app.tap(row)
+  await app.shows(schoolDetail)
+  await app.top.getByRole('button', { name: '确认', exact: true }).dblclick()
   await app.sees('已确认(1)')
   await expect(app.top.locator('.bottom-bar')).toHaveCount(0)
   expect(school.calls('api-notice/school/submitSchoolNoticeDetail')).toHaveLength(1)
+  await app.back()
+  await expect(row).toHaveText(/已确认：1，未确认：0/)
+})
+
+test('a notice that is being read stays, whatever becomes of its refresh', async ({ app, school }) => {
+  const { head, classTeacher } = school.people
+  const notice = school.notices.publish({
+    family: 'school',
+    to: reach(classTeacher),
+    publisher: head.identities()[0],
+    receipt: 'signature',
+    title: '值周安排',
+  })
+  await app.as(classTeacher)
+  await app.page.clock.install()
+  await app.open(schoolDetail, { id: notice.id })
+  await app.tap('签名')
+  await app.shows(sign)
+  school.fail('api-notice/school/getSchoolNoticeStateList', { status: 500 })
+  await app.back()
+  await app.toast('网络或服务器出错')
+  await app.page.clock.runFor(5000)
+  await app.sees('值周安排')
 })
 
 test('a notice that is gone says so and leaves', async ({ app, school }) => {

@@ -1,6 +1,8 @@
 import { reactive, ref } from 'vue'
+import { store } from '@/App/store'
 import { type ApiResponse, succeeded } from '@/common/api/api'
-import type { AttachmentItem } from '@/common/types'
+import type { AttachmentItem, Id } from '@/common/types'
+import { readJson } from '@/common/utils/read-json'
 import { tip } from '@/common/utils/tip'
 import { returnTo } from '@/components/return-to'
 import { useUploads } from '@/components/uploads/use-uploads'
@@ -17,17 +19,28 @@ type Body = Record<string, unknown>
 /** What the lists offer to the pages above them. */
 interface List {
   tabIndex: number
+  listindex: number
   jumpToList(): unknown
 }
 
 /** Without a schedule a notice goes out at once. */
 const now = { auto_send: 0, is_repeat: 0 }
+/** What was written when the sign-in expired. */
+interface Written {
+  /** The identity that wrote it; somebody else may sign in next. */
+  by: Id
+  title: string
+  content: string
+  attachments: AttachmentItem[]
+}
+
 const sentTab = 1
 const timedTab = 2
+const ownTemplates = 0
 
 /** Writes a notice: to be published, or to be kept as a draft or template. `NoticeEditor` draws it. */
 export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, schedule?: Schedule) {
-  const page = usePage<{ id: string; type: string; menuId: string }>()
+  const page = usePage<{ id: string; type: string; menuId: string; written: string }>()
   const { id, type, menuId } = page.parameters
   const isDraft = type === '1'
   const isTemplate = type === '2'
@@ -42,7 +55,18 @@ export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, sc
 
   async function load(): Promise<void> {
     if (id) await loadText()
+    const written = readJson<Written>(page.parameters.written)
+    if (written && written.by === store.userInfo?.id) {
+      Object.assign(text, { title: written.title, content: written.content })
+      attachments.value = written.attachments
+    }
     await recipients.load()
+  }
+
+  /** The editor as it stands, to be opened again after a new sign-in. */
+  function asWritten() {
+    const written = { by: store.userInfo?.id, ...text, attachments: attachments.value }
+    return { path: `/${family.routes.editor}`, data: { ...page.parameters, written } }
   }
 
   async function loadText(): Promise<void> {
@@ -72,26 +96,31 @@ export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, sc
   }
 
   const publish = useOnce(async () => {
-    const to = recipients.fields()
-    if (!to) return tip.error('权限出错')
+    const to = await recipients.fields()
+    if (!to) return
     const notice = body(isDraft ? stored : {})
     const times = notice && (schedule ? schedule.fields() : now)
     if (!times) return
     const data = { ...notice, ...to, ...times, type: receipt.value + 1 }
-    const answer = await family.calls.publish({ data, message: '发布中' })
+    const answer = await family.calls.publish({ data, message: '发布中', storage: asWritten() })
     return leave(answer, 'list')
   })
 
   const saveDraft = useOnce(async () => {
     const data = body(isDraft ? stored : {})
     const answer =
-      data && (await family.calls.saveDraft({ data, message: '保存中' }).catch(family.draftFailed))
+      data &&
+      (await family.calls
+        .saveDraft({ data, message: '保存中', storage: asWritten() })
+        .catch(family.draftFailed))
     return answer && leave(answer, 'drafts')
   })
 
   const saveTemplate = useOnce(async () => {
     const data = body(isTemplate ? stored : {})
-    return data && leave(await family.calls.saveTemplate({ data, message: '保存中' }), 'templates')
+    const answer =
+      data && (await family.calls.saveTemplate({ data, message: '保存中', storage: asWritten() }))
+    return answer && leave(answer, 'templates')
   })
 
   /** To the list that shows what was done; the editor stays where nothing was. */
@@ -101,11 +130,12 @@ export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, sc
       return false
     }
     const route = family.routes[target]
-    const tabIndex = schedule?.isTiming.value ? timedTab : sentTab
+    const tabIndex = schedule?.waits() ? timedTab : sentTab
     await returnTo<List>(page, route, {
       text: `${target === 'list' ? '发布' : '保存'}成功，跳转处理中`,
       call(list) {
         if (target === 'list') list.tabIndex = tabIndex
+        if (target === 'templates') list.listindex = ownTemplates
         return list.jumpToList?.()
       },
       otherwise: { path: `/${route}`, data: { tabIndex, menuId: family.isCampus && menuId } },

@@ -20,10 +20,10 @@ export function useNoticeList(family: NoticeFamily) {
   const mayAdd = ref(!family.menu)
   let scrolledAway = false
   const rows = usePagedList<NoticeRow>(
-    number =>
+    (number, refreshing) =>
       family.calls.list<Paged<NoticeRow>>({
         data: { page: number, ...family.filter(tabIndex.value) },
-        message: '加载中',
+        message: refreshing ? undefined : '加载中',
       }),
     { of: () => tabIndex.value, ...family.listTells },
   )
@@ -62,7 +62,8 @@ export function useNoticeList(family: NoticeFamily) {
     if (route) await page.open(`/${route}`, family.isCampus && { menuId, isCampus: family.isCampus })
   }
 
-  function openDetail(id: Id): void {
+  function openDetail(id: Id, index: number): void {
+    rows.opened = index
     void page.open(`/${family.routes.detail}`, { isListJump: 1, id })
   }
 
@@ -73,6 +74,8 @@ export function useNoticeList(family: NoticeFamily) {
 
   if (!family.menu?.askedAtEachReload) void askRights()
   void jumpToList()
+  // Whoever has just answered finds it counted.
+  page.onShow(() => rows.refreshRow())
   page.onPullDown(jumpToList)
   page.onReachBottom(rows.more)
   if (family.reloadsAtTop) page.onScroll(reloadAtTop)

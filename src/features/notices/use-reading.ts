@@ -6,6 +6,7 @@ import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
 import { uploadOne } from '@/components/uploads/upload-one'
 import { useLatest } from '@/components/use-latest'
 import { useOnce } from '@/components/use-once'
+import { useUnsent } from '@/components/use-unsent'
 import { ask, choose } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import type { NoticeLink, OpenNotice, Reading, Term } from './reading'
@@ -21,9 +22,13 @@ export function useReading(family: Reading) {
   const latest = useLatest()
   const notice = shallowRef<OpenNotice>()
   const tabindex = ref(0)
-  /** A picture from the signature page, to be handed in for this person. */
-  let signText: string | undefined
+  /** The signature page is open for this person. */
   let signer: Term | undefined
+  /** What it has just brought. */
+  let signText: string | undefined
+  /** A signature that has not arrived: it can be sent again. */
+  const unsent = shallowRef<{ term: Term; picture: string }>()
+  useUnsent(() => unsent.value?.picture)
 
   const own = computed(() => (notice.value?.myTerm.length === 1 ? notice.value.myTerm[0] : undefined))
 
@@ -59,7 +64,7 @@ export function useReading(family: Reading) {
     } catch (problem) {
       if (problem instanceof Error) throw problem
       family.loadFailed(problem)
-      if (family.leavesWithoutNotice) leaveSoon()
+      if (family.leavesWithoutNotice && !notice.value) leaveSoon()
       return false
     }
   }
@@ -79,9 +84,11 @@ export function useReading(family: Reading) {
       })
       if (!succeeded(answer)) throw answer.msg
     } catch (problem) {
+      if (picture) unsent.value = { term, picture }
       if (problem instanceof Error) throw problem
       return family.submitFailed(problem)
     }
+    unsent.value = undefined
     family.thanks?.()
     if (family.goesOnAtOnce) walk.finished()
     const loaded = await load()
@@ -135,6 +142,7 @@ export function useReading(family: Reading) {
     tabindex,
     bar,
     submit,
+    unsent,
     remind,
     answerFor,
     showSignature,

@@ -63,10 +63,29 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
     Boolean(chosen.value && rules.value?.offersPersons(chosen.value, Boolean(personOffer.value))),
   )
 
-  /** Asks what the publisher may do. */
-  async function load(): Promise<void> {
-    rules.value = await answered(askRules())
+  /** Asks what the publisher may do; `false` when no answer came. */
+  async function load(): Promise<boolean> {
+    try {
+      rules.value = await askRules()
+    } catch (problem) {
+      tell(problem)
+      return false
+    }
     await askLists()
+    return true
+  }
+
+  /**
+   * The recipients as the service reads them. Nothing, and a word to the user, when they may not publish,
+   * or have not seen yet whom they would write to.
+   */
+  async function fields(): Promise<Record<string, unknown> | undefined> {
+    const late = !rules.value
+    // The answer that was lost at opening is asked for again.
+    if (late && !(await load())) return undefined
+    if (!chosen.value) return void tip.error('权限出错')
+    if (late && offeredRanges.value.length > 1) return void tip.showNoneMessage('请先确认接收范围')
+    return rules.value?.fields(chosen.value, persons.value)
   }
 
   async function chooseRange(index: number): Promise<void> {
@@ -171,8 +190,7 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
     removePlace,
     removePerson,
     selctedCallBack,
-    /** Nothing when the publisher may not publish, or nobody knows yet. */
-    fields: () => chosen.value && rules.value?.fields(chosen.value, persons.value),
+    fields,
   }
 }
 
@@ -183,10 +201,14 @@ async function answered<T>(question: Promise<T>): Promise<T | undefined> {
   try {
     return await question
   } catch (problem) {
-    if (problem instanceof Error) throw problem
-    tip.error(problem)
+    tell(problem)
     return undefined
   }
+}
+
+function tell(problem: unknown): void {
+  if (problem instanceof Error) throw problem
+  tip.error(problem)
 }
 
 function personsIn(offer: PersonOffer | undefined): PickedPerson[] {

@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { reactive } from 'vue'
 import { dateTools } from '@/common/utils/date-tools'
 import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
@@ -26,7 +26,7 @@ export function useSchedule() {
 
   function setTime(text: string): void {
     const time = text.slice(0, 19)
-    if (time < dateTools.format(new Date(), '-')) return tip.showNoneMessage('定时发布时间不能小于当前时间')
+    if (isOver(time)) return tip.showNoneMessage(tooLate)
     form.send_date = time
   }
 
@@ -47,8 +47,11 @@ export function useSchedule() {
   function missing(): string | undefined {
     const { isTiming, send_date, isRepetition, start_time, end_time } = form
     if (isTiming && !send_date) return '请完善定时发布时间'
+    // It was still to come when it was set.
+    if (isTiming && isOver(send_date)) return tooLate
     if (isRepetition && !start_time) return '请选择重复发布的开始生效时间'
     if (isRepetition && !end_time) return '请选择重复发布的结束生效时间'
+    if (isRepetition && end_time < today()) return '结束时间不能小于当前时间'
     return undefined
   }
 
@@ -65,7 +68,19 @@ export function useSchedule() {
     }
   }
 
-  return { form, isTiming: computed(() => form.isTiming), switchTiming, setTime, setStart, setEnd, fields }
+  return {
+    form,
+    /** The notice goes out later than now. */
+    waits: () => form.isTiming || (form.isRepetition && form.start_time > today()),
+    switchTiming,
+    setTime,
+    setStart,
+    setEnd,
+    fields,
+  }
 }
+
+const tooLate = '定时发布时间不能小于当前时间'
+const isOver = (time: string) => time < dateTools.format(new Date(), '-')
 
 export type Schedule = ReturnType<typeof useSchedule>
