@@ -8,6 +8,7 @@ import { TextCodes } from './account/text-codes'
 import { ClassRoll } from './attendance/class-roll'
 import { StaffDevices } from './attendance/staff-devices'
 import { AttendanceStatistics } from './attendance/statistics'
+import { Circle } from './circle/circle'
 import { Gate } from './gate/gate'
 import { Home } from './home/home'
 import { LeaveDecisions } from './leave/decisions'
@@ -21,6 +22,7 @@ import { Notices } from './notices/notices'
 import { NoticeReceipts } from './notices/receipts'
 import { NoticeTexts } from './notices/texts'
 import type { GroundOptions } from './office/ground'
+import { CircleRecords } from './records/circle'
 import { GateRecords } from './records/gate'
 import { LeaveRecords } from './records/leave'
 import { RollRecords } from './records/roll'
@@ -41,6 +43,7 @@ export class School extends Switchboard {
   readonly gateRecords = new GateRecords(this)
   readonly roll = new RollRecords(this, this.gateRecords, this.leaveRecords)
   readonly sharedFiles: SharedFiles[] = []
+  readonly circleRecords = new CircleRecords()
 
   readonly account = new Accounts(this)
   readonly codes = new TextCodes(this)
@@ -61,6 +64,7 @@ export class School extends Switchboard {
   readonly staffLeave = new StaffLeave(this, this.leaveRecords)
   readonly leaveDecisions = new LeaveDecisions(this, this.leave, this.staffLeave)
   readonly simpleLeave = new SimpleLeave(this)
+  readonly circle = new Circle(this, this.circleRecords)
   readonly addressBook = new AddressBook(this)
   readonly dialogs = new Dialogs(this, this.addressBook)
   readonly childLine = new ChildLine(this)

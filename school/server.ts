@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { setTimeout as wait } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import { productPicture } from './account/product-pictures'
+import { photograph } from './circle/photographs'
 import { gatePicture } from './gate/pictures'
 import { readBody, TooLarge, type Body } from './office/body'
 import { drawing } from './office/drawings'
@@ -113,7 +114,7 @@ async function sendPicture(
 ): Promise<boolean> {
   const name = path.replace(/\.(svg|png|jpg)$/, '')
   if (await sendFile(pictures, `${name}.webp`, request, response)) return true
-  const drawnNow = drawing(path) ?? gatePicture(path) ?? productPicture(path)
+  const drawnNow = drawing(path) ?? gatePicture(path) ?? productPicture(path) ?? photograph(path)
   if (!drawnNow) return sendFile(pictures, path, request, response)
   response.writeHead(200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' })
   response.end(drawnNow)

@@ -6,6 +6,7 @@ import { mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { chromium } from '@playwright/test'
 import { productPictures } from '../school/account/product-pictures'
+import { photographs } from '../school/circle/photographs'
 import { School } from '../school/school'
 import { startServer } from '../school/server'
 import { findChromium } from './chromium.js'
@@ -24,6 +25,7 @@ const menus = Object.values(school.people)
 const names = new Set([
   ...files('.svg'),
   ...productPictures,
+  ...photographs,
   ...menus.flatMap(menu => menu.match(/menu\/[\w-]+(?=\.svg)/g) ?? []),
 ])
 

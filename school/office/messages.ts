@@ -95,6 +95,5 @@ export class Messages {
       if (message) message.readFlag = 0
       return message ?? this.todos.opened(identity, id) ?? refuse('消息不存在')
     },
-    'api-Circle/News/selRemindUserUnreadNumber': ({ account }) => account && 0,
   }
 }
