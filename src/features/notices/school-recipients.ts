@@ -2,8 +2,14 @@ import { store } from '@/App/store'
 import { api, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
-import { allStaff, classes, grades, type PickedPerson, staffWithPost } from './recipient-lists'
-import { type Chosen, ranges, type RecipientRules } from './use-recipients'
+import {
+  allStaff,
+  classes,
+  grades,
+  type PickedPerson,
+  staffWithPost,
+} from '@/components/recipients/recipient-lists'
+import { type Chosen, ranges, type RecipientRules } from '@/components/recipients/use-recipients'
 
 interface PublishLevel {
   /** 1 the school, 2 a grade, 3 a class; above that one may not publish. */

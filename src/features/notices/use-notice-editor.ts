@@ -11,7 +11,7 @@ import { useUnsent } from '@/components/use-unsent'
 import { usePage } from '@/platform/screen'
 import type { NoticeFamily } from './families'
 import { givenFields } from './given-fields'
-import type { Recipients } from './use-recipients'
+import type { Recipients } from '@/components/recipients/use-recipients'
 import type { Schedule } from './use-schedule'
 
 type Body = Record<string, unknown>

@@ -3,12 +3,14 @@ import { api, type ApiResponse, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import type { PersonEntry, PersonSection } from '@/components/person-tree/person-sections'
 
-/** A grade or class, as the picker marks it. */
+/** A school, grade or class, as the picker marks it. */
 export interface PickedPlace extends PersonEntry {
   id?: Id
   gradeNum?: Id
-  gradeName: string
+  gradeName?: string
   className?: string
+  schoolId?: Id
+  organizeName?: string
 }
 
 export interface PickedPerson extends PersonEntry {
@@ -23,10 +25,14 @@ export interface PersonOffer {
   listKey: 'list' | 'value'
 }
 
-/** Whom a notice can be addressed to in one's own school. Each call rejects with the text to show. */
+/** Whom one can write to, mostly in one's own school. Each call rejects with the text to show. */
 
 const message = '加载中'
 const ownSchool = () => ({ school_id: store.userInfo?.schoolId })
+
+export function schools(): Promise<PickedPlace[]> {
+  return rowsOf(api.getSchoolList<PickedPlace[]>({ noToken: true, message }))
+}
 
 export function grades(): Promise<PickedPlace[]> {
   return rowsOf(api.getGradeList<PickedPlace[]>({ data: ownSchool(), message }))
@@ -37,7 +43,7 @@ export async function classes(gradeNum?: Id): Promise<PickedPlace[]> {
   const question = gradeNum
     ? api.getClassList<PickedPlace[]>({ data: { ...ownSchool(), grade_num_id: [gradeNum] }, message })
     : api.getSchoolClass<PickedPlace[]>({ data: ownSchool(), message })
-  return (await rowsOf(question)).map(one => ({ ...one, name: one.gradeName + one.className }))
+  return (await rowsOf(question)).map(one => ({ ...one, name: `${one.gradeName}${one.className}` }))
 }
 
 export async function allStaff(): Promise<PersonOffer> {

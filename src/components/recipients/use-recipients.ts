@@ -15,7 +15,15 @@ export const ranges = {
   school: { id: 1, name: '全校' },
   grades: { id: 2, name: '年级' },
   classes: { id: 3, name: '班级' },
+  allSchools: { id: 4, name: '全部学校' },
+  schools: { id: 5, name: '选择学校' },
 } as const
+
+/** What the picker shows of a place; classes have their full name made up for it. */
+const nameFields: Record<number, string> = {
+  [ranges.grades.id]: 'gradeName',
+  [ranges.schools.id]: 'organizeName',
+}
 
 /** What the publisher has chosen so far. */
 export interface Chosen {
@@ -36,7 +44,10 @@ export interface RecipientRules {
   fields(chosen: Chosen, persons: PickedPerson[]): Record<string, unknown>
 }
 
-/** Who gets a notice. `RecipientRows` draws it. */
+/**
+ * Who gets what one writes: the page draws it with `ChipRow` and `PickedChips`, and exposes `selctedCallBack`
+ * to the picker.
+ */
 export function useRecipients(askRules: () => Promise<RecipientRules | undefined>) {
   const page = usePage()
   const rules = shallowRef<RecipientRules>()
@@ -46,7 +57,7 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
   const places = shallowRef<PickedPlace[]>([])
   const personOffer = shallowRef<PersonOffer>()
   const persons = shallowRef<PickedPerson[]>([])
-  let picking: 'places' | 'persons' = 'places'
+  let take: (sections: PersonSection[]) => unknown = () => {}
 
   const offeredRanges = computed(() => rules.value?.ranges ?? [])
   const range = computed(() => offeredRanges.value[rangeIndex.value])
@@ -126,37 +137,30 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
 
   async function openPlaces(): Promise<void> {
     if (!offeredPlaces.value) await askPlaces()
-    picking = 'places'
-    await page.open('/pages/common_pages/select_person', {
-      isMore: true,
-      list: [everybodyOf(offeredPlaces.value ?? [])],
-      sectionKey: 'name',
-      itemKey: range.value?.id === ranges.grades.id ? 'gradeName' : 'name',
+    const itemKey = nameFields[range.value?.id ?? 0] ?? 'name'
+    await pick({ list: [everybodyOf(offeredPlaces.value ?? [])], itemKey }, sections => {
+      offeredPlaces.value = sections[0]?.list as PickedPlace[] | undefined
+      places.value = tickedEntries(sections)
+      return askPersons()
     })
   }
 
   async function openPersons(): Promise<void> {
     if (!personOffer.value) await askPersons()
-    picking = 'persons'
     const { sections = [], nameKey, listKey } = personOffer.value ?? {}
-    await page.open('/pages/common_pages/select_person', {
-      isMore: true,
-      list: sections,
-      sectionKey: 'name',
-      itemKey: nameKey,
-      itemListKey: listKey,
+    await pick({ list: sections, itemKey: nameKey, itemListKey: listKey }, marked => {
+      if (personOffer.value) personOffer.value = { ...personOffer.value, sections: marked }
+      persons.value = personsIn(personOffer.value).filter(person => person.select)
     })
   }
 
-  /** What the picker hands back. */
-  async function selctedCallBack(_isMore: boolean, sections: PersonSection[]): Promise<void> {
-    if (picking === 'places') {
-      offeredPlaces.value = sections[0]?.list as PickedPlace[] | undefined
-      places.value = tickedEntries(sections)
-      return askPersons()
-    }
-    if (personOffer.value) personOffer.value = { ...personOffer.value, sections }
-    persons.value = personsIn(personOffer.value).filter(person => person.select)
+  /** Opens the picker; what it hands back goes to whoever has opened it last. */
+  async function pick(
+    given: { list: PersonSection[]; itemKey?: string; itemListKey?: string },
+    then: typeof take,
+  ): Promise<void> {
+    take = then
+    await page.open('/pages/common_pages/select_person', { isMore: true, sectionKey: 'name', ...given })
   }
 
   async function removePlace(index: number): Promise<void> {
@@ -189,7 +193,11 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
     openPersons,
     removePlace,
     removePerson,
-    selctedCallBack,
+    /** Those who were picked, and whom they were picked from. */
+    pickedPersons: persons,
+    personOffer,
+    pick,
+    selctedCallBack: (_isMore: boolean, sections: PersonSection[]) => take(sections),
     fields,
   }
 }
@@ -221,8 +229,8 @@ function idOf({ teacherId, studentId }: PickedPerson): string {
   return String(teacherId ?? studentId)
 }
 
-function placeName({ gradeName, className }: PickedPlace): string {
-  return gradeName + (className ?? '')
+function placeName({ organizeName, gradeName = '', className = '' }: PickedPlace): string {
+  return organizeName ?? gradeName + className
 }
 
 export type Recipients = ReturnType<typeof useRecipients>

@@ -5,28 +5,37 @@ import { tip } from '@/common/utils/tip'
 import { allStaff, classes, grades, students } from './recipient-lists'
 import { ranges, type RecipientRules } from './use-recipients'
 
-const everybody = { id: 0, name: '全部' }
-const teachers = { id: 1, name: '教师' }
-const parents = { id: 2, name: '家长' }
+export const everybody = { id: 0, name: '全部' }
+export const teachers = { id: 1, name: '教师' }
+export const parents = { id: 2, name: '家长' }
 
 /** Whom the service means by `obj`: everybody is 1. */
 const toTeachers = 2
 const toParents = 3
 
-/** Bulletins and class notices go to staff and families, as far as the rights on their menu reach. */
+/** Whoever has rights on a menu writes to staff and families, as far as those rights reach. */
 export async function rangeRecipients(menuId: Id | undefined): Promise<RecipientRules | undefined> {
+  return rangeRules(await levelOf(menuId))
+}
+
+/** How far the rights on a menu reach; nothing, and a word to the user, when the service refuses to say. */
+export async function levelOf(menuId: Id | undefined): Promise<number | undefined> {
   const answer = await api.getMenuLevel<MenuScope | null>({
     data: { menu_id: menuId },
     message: '加载数据中',
   })
   if (!succeeded(answer)) return void tip.showNoneMessage(answer.msg)
+  return answer.data ? Number(answer.data.level) : undefined
+}
+
+/** For those who reach their school (0), their grade (1) or their class (2). */
+export function rangeRules(level: number | undefined): RecipientRules | undefined {
   const { schoolId, gradeNum, gradeName = '', classId, className = '' } = store.userInfo ?? {}
-  const level = Number(answer.data?.level ?? Infinity)
   const offered = [
     [ranges.school, ranges.grades, ranges.classes],
     [{ ...ranges.grades, name: gradeName }, ranges.classes],
     [{ ...ranges.classes, name: gradeName + className }],
-  ][level]
+  ][level ?? Infinity]
   if (!offered) return undefined
 
   return {
