@@ -8,6 +8,8 @@ import { TextCodes } from './account/text-codes'
 import { ClassRoll } from './attendance/class-roll'
 import { StaffDevices } from './attendance/staff-devices'
 import { AttendanceStatistics } from './attendance/statistics'
+import { Boarding } from './boarding/boarding'
+import { Checks } from './checks/checks'
 import { Circle } from './circle/circle'
 import { Gate } from './gate/gate'
 import { Home } from './home/home'
@@ -62,6 +64,8 @@ export class School extends Switchboard {
   readonly noticeReceipts = new NoticeReceipts(this, this.notices)
   readonly leave = new Leave(this, this.leaveRecords)
   readonly staffLeave = new StaffLeave(this, this.leaveRecords)
+  readonly boarding = new Boarding(this, this.leaveRecords)
+  readonly checks = new Checks(this, this.roll, this.leaveRecords, this.leave.model('病假'))
   readonly leaveDecisions = new LeaveDecisions(this, this.leave, this.staffLeave)
   readonly simpleLeave = new SimpleLeave(this)
   readonly circle = new Circle(this, this.circleRecords)

@@ -1,0 +1,269 @@
+import dayjs from 'dayjs'
+import type { Office } from '../office/office'
+import { refuse, type Call, type Operations } from '../office/operation'
+import type { FormContent, FormModel, LeaveRecords, LeaveResult } from '../records/leave'
+import type { HalfDay, RollRecords } from '../records/roll'
+import type { Identity, SchoolClass, Student } from '../records/types'
+
+/** How many days back classes have reported their checks. */
+const keptDays = 30
+
+interface Report {
+  present: number[]
+  late: number[]
+  personal: number[]
+  sick: number[]
+  absent: number[]
+  answers: SickAnswers[]
+}
+
+interface SickAnswers {
+  modelId: number
+  studentId: number
+  leaveResultList: LeaveResult[]
+}
+
+/** A check that is due, or was reported. */
+export interface CheckSheet {
+  id: number
+  schoolClass: SchoolClass
+  day: string
+  /** 1 the morning check, 2 the noon check. */
+  half: HalfDay
+  /** Of earlier days without one, the roll tells what was reported. */
+  report?: Report
+}
+
+/** The health checks in the morning and at noon, as class teachers report them. */
+export class Checks {
+  /** What was reported, newest first. */
+  readonly sheets: CheckSheet[] = []
+  /** Unfinished checks by class, day and half day. */
+  readonly #drafts = new Map<string, string>()
+
+  constructor(
+    private readonly office: Office,
+    private readonly roll: RollRecords,
+    private readonly leave: LeaveRecords,
+    /** The form that sick children are asked about with. */
+    private readonly form: FormModel,
+  ) {
+    office.attachments.keepWhile(id =>
+      this.sheets.some(({ report }) => report?.answers.some(answers => this.#files(answers).includes(id))),
+    )
+    const today = dayjs(office.today())
+    for (let back = 1; back <= keptDays; back++) {
+      const day = today.subtract(back, 'day')
+      if (day.day() % 6 === 0) continue
+      for (const half of [2, 1] as const) {
+        for (const schoolClass of office.directory.classes) {
+          this.sheets.push({ id: office.nextId(), schoolClass, day: day.format('YYYY-MM-DD'), half })
+        }
+      }
+    }
+  }
+
+  /** The check of a class that is due now, reported or not. */
+  current(schoolClass: SchoolClass): CheckSheet {
+    const day = this.office.today()
+    const half = this.office.now().getHours() < 12 ? 1 : 2
+    const reported = this.sheets.find(
+      sheet => sheet.schoolClass === schoolClass && sheet.day === day && sheet.half === half,
+    )
+    return reported ?? { id: 0, schoolClass, day, half }
+  }
+
+  /** The class that a call is about, the own one without a word; nobody reads those of others. */
+  #classOf({ fields, identity }: Call): SchoolClass {
+    const classId = fields.number('classId') ?? identity.classId
+    if (classId === undefined) refuse('您没有负责的班级')
+    return this.#classesOf(identity).find(one => one.classId === classId) ?? refuse('只能查看自己负责的班级')
+  }
+
+  #classesOf(identity: Identity): SchoolClass[] {
+    return this.office.directory.addressableClasses(identity)
+  }
+
+  #sheetOf({ fields, identity }: Call): CheckSheet {
+    const sheet = this.sheets.find(({ id }) => id === fields.number('id')) ?? refuse('记录不存在')
+    return this.#classesOf(identity).includes(sheet.schoolClass) ? sheet : refuse('只能查看自己负责的班级')
+  }
+
+  /** Whoever is not known to be away is thought to be there: the teacher sees for themselves. */
+  #expected({ schoolClass, day, half }: CheckSheet, isOver: boolean): Report {
+    const report: Report = { present: [], late: [], personal: [], sick: [], absent: [], answers: [] }
+    for (const student of this.office.directory.studentsIn(schoolClass)) {
+      const { state, leave } = this.roll.of(student, day, half)
+      if (leave) report[leave.model === this.form ? 'sick' : 'personal'].push(student.studentId)
+      else if (isOver && state === 'absent') report.absent.push(student.studentId)
+      else report.present.push(student.studentId)
+      if (state === 'late') report.late.push(student.studentId)
+    }
+    return report
+  }
+
+  /** As the app reads a check. */
+  #record(sheet: CheckSheet) {
+    const isReported = this.sheets.includes(sheet)
+    const report = sheet.report ?? this.#expected(sheet, isReported)
+    const students = this.office.directory.studentsIn(sheet.schoolClass)
+    const named = (ids: number[]) =>
+      students
+        .filter(({ studentId }) => ids.includes(studentId))
+        .map(({ studentId, userName }) => ({ studentId, userName }))
+    const group = (modelName: string, ids: number[]) => ({
+      modelName,
+      modelList: named(ids),
+      LeaveList: students
+        .filter(({ studentId }) => ids.includes(studentId))
+        .flatMap(student => this.#reason(student, sheet, report) ?? []),
+    })
+    return {
+      countList: { studentNum: students.length },
+      studentRealisticToList: named(report.present),
+      studentBeLateList: named(report.late),
+      studentLeaveList: [group('事假', report.personal), group('病假', report.sick)],
+      studentIsList: isReported ? named(report.absent) : [],
+      studentNotList: named(report.absent),
+      studentLeaveListNUm: report.personal.length + report.sick.length,
+    }
+  }
+
+  /** Why a child is away: what the teacher wrote down, else what the parents did. */
+  #reason(student: Student, { day }: CheckSheet, { answers }: Report): string | undefined {
+    const { studentId, userName } = student
+    const written = answers.find(one => one.studentId === studentId)?.leaveResultList
+    const said = (which: (content: FormContent) => boolean) => {
+      const content = this.form.contents.find(which)
+      const result = written?.find(({ contentId }) => contentId === content?.id)?.result
+      const chosen = String(result ?? '').split(',')
+      const options = content?.options.filter(({ id }) => chosen.includes(String(id))) ?? []
+      return options.length ? options.map(option => option.options).join('、') : String(result ?? '')
+    }
+    if (!written) {
+      const leave = this.leave.ofStudent(studentId, day)
+      return leave && `${userName}：${leave.matter}，${leave.startTime} 至 ${leave.endTime}`
+    }
+    const matter = [said(({ type }) => type === 5), said(({ type }) => type === 3)].filter(Boolean).join('，')
+    const [start, end] = [2, 3].map(role => said(({ fixedFormwork }) => fixedFormwork === role))
+    return `${userName}：${matter}，${start} 至 ${end}`
+  }
+
+  #title({ day, half, schoolClass }: CheckSheet): string {
+    return `${day} ${schoolClass.gradeName}${schoolClass.className}${half === 1 ? '晨检' : '午检'}`
+  }
+
+  #draftKey({ schoolClass, day, half }: CheckSheet): string {
+    return `${schoolClass.classId} ${day} ${half}`
+  }
+
+  #report(call: Call): string {
+    const { fields } = call
+    const schoolClass = this.#classOf(call)
+    const sheet = this.current(schoolClass)
+    const students = new Set(this.office.directory.studentsIn(schoolClass).map(({ studentId }) => studentId))
+    const ids = (name: string) => {
+      const sent = fields.list(name).map(Number)
+      return sent.every(id => students.has(id)) ? sent : refuse('名单中有其他班级的学生')
+    }
+    const sick = ids('matterStudentIdList')
+    const sent = fields.json<SickAnswers[]>('leaveCommitBeanMatter') ?? []
+    for (const answers of sent) this.office.attachments.handedIn(call, this.#files(answers))
+    const known = sheet.report?.answers.filter(
+      ({ studentId }) => !sent.some(one => one.studentId === studentId),
+    )
+    sheet.report = {
+      present: ids('isStudentIdList'),
+      late: ids('beLateStudentIdList'),
+      personal: ids('illnessStudentIdList'),
+      sick,
+      absent: ids('notStudentIdList'),
+      // Those who are still sick keep the answers of the first report.
+      answers: [...sent, ...(known ?? [])].filter(({ studentId }) => sick.includes(studentId)),
+    }
+    this.#drafts.delete(this.#draftKey(sheet))
+    if (this.sheets.includes(sheet)) return '修改成功'
+    sheet.id = this.office.nextId()
+    this.sheets.unshift(sheet)
+    return '上报成功'
+  }
+
+  /** Attachments among the answers. */
+  #files({ leaveResultList }: SickAnswers): number[] {
+    const fields = this.form.contents.filter(({ type }) => type === 4).map(({ id }) => id)
+    return leaveResultList
+      .filter(({ contentId, result }) => fields.includes(contentId) && result)
+      .flatMap(({ result }) => String(result).split(',').map(Number))
+  }
+
+  #listed(call: Call) {
+    const { fields, identity } = call
+    const classes = fields.has('classId') ? [this.#classOf(call)] : this.#classesOf(identity)
+    const kind = fields.number('amType')
+    const [first, last] = this.#period(call)
+    return this.sheets
+      .filter(({ schoolClass }) => classes.includes(schoolClass))
+      .filter(({ half }) => kind === undefined || half === kind + 1)
+      .filter(({ day }) => day >= first && day <= last)
+      .map(sheet => ({ id: sheet.id, pm: sheet.half - 1, title: this.#title(sheet) }))
+  }
+
+  #period({ fields }: Call): [first: string, last: string] {
+    const today = dayjs(this.office.today())
+    const starts = [
+      '',
+      today.format('YYYY-MM-DD'),
+      today.subtract((today.day() + 6) % 7, 'day').format('YYYY-MM-DD'),
+      today.format('YYYY-MM-01'),
+      this.office.semesters()[0].startTime,
+    ]
+    const type = fields.number('isType')
+    return type === undefined
+      ? [fields.text('startTime'), fields.text('endTime') || '9999']
+      : [starts[type], '9999']
+  }
+
+  readonly operations: Operations = {
+    'api-inspect/selToday': call => {
+      const sheet = this.current(this.#classOf(call))
+      const { gradeName, className } = sheet.schoolClass
+      return {
+        title: sheet.half === 1 ? '晨检表' : '午检表',
+        type: this.sheets.includes(sheet) ? 1 : 0,
+        className: gradeName + className,
+        am_pm: sheet.half - 1,
+        data: this.#record(sheet),
+      }
+    },
+    'api-inspect/selInspectDetail': call => {
+      const sheet = this.#sheetOf(call)
+      const { gradeName, className, classId } = sheet.schoolClass
+      // Only who asks for today's check of this class next would get this one.
+      const asked = call.fields.number('classId') ?? call.identity.classId
+      return {
+        title: `${sheet.day} ${sheet.half === 1 ? '晨检' : '午检'}`,
+        className: gradeName + className,
+        snTimeType: asked === classId && this.current(sheet.schoolClass) === sheet ? 1 : 0,
+        data: this.#record(sheet),
+      }
+    },
+    'api-inspect/selInspectList': call => this.#listed(call),
+    'api-inspect/submitToday': call => this.#report(call),
+    'api-inspect/setSessions': call => {
+      const sheet = this.current(this.#classOf(call))
+      this.#drafts.set(this.#draftKey(sheet), call.fields.text('result'))
+    },
+    'api-inspect/getSessions': call => this.#drafts.get(this.#draftKey(this.current(this.#classOf(call)))),
+    'api-inspect/SelLeaveCommitModel': call => {
+      this.#classOf(call)
+      const { id, contents } = this.form
+      return {
+        id,
+        leaveContentBeanList: contents.map(({ options, ...content }) => ({
+          ...content,
+          leaveOptionsList: options,
+        })),
+      }
+    },
+  }
+}
