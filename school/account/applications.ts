@@ -132,8 +132,10 @@ export class Applications {
   }
 
   #firstLesson({ posts, userName }: StaffMember): [SchoolClass, Subject, Wish] {
-    const { classId, subjectId } = posts.findLast(post => post.classId !== undefined)!
-    const applyType = posts.some(({ kind }) => kind === 'classTeacher') ? 1 : 2
+    const own = posts.find(({ kind }) => kind === 'classTeacher')
+    const lessons = posts.filter(({ kind }) => kind === 'subjectTeacher')
+    const { classId, subjectId } = lessons.find(post => post.classId === own?.classId) ?? own ?? lessons[0]!
+    const applyType = own ? 1 : 2
     const subject = this.office.directory.subject(subjectId) ?? this.office.directory.subjects[0]
     const wish = { userName, applyType, applyText: '', scheduleName: schedules[0].name } as const
     return [this.office.directory.class(classId)!, subject, wish]
