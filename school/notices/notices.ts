@@ -41,6 +41,7 @@ export class Notices extends NoticeBook {
     const { fields, identity } = call
     const to = withoutPublisher(this.#chosen(family, call), identity)
     if (!to.length) refuse('所选范围内没有接收人')
+    const attachments = this.texts.filesOf(call)
     this.texts.useUp(fields.number('id'), identity)
     const every = repeats[(fields.number('repeat_type') ?? 1) - 1]
     this.publish({
@@ -49,7 +50,7 @@ export class Notices extends NoticeBook {
       publisher: identity,
       title: fields.text('title'),
       content: fields.text('content'),
-      attachments: this.office.attachments.items(fields.list('attachments')).map(({ id }) => id),
+      attachments,
       receipt: receiptKinds[(fields.number('type') ?? 1) - 1],
       sendTime: fields.flag('auto_send') ? fields.text('send_time') : undefined,
       repeat: fields.flag('is_repeat')

@@ -39,7 +39,16 @@ export class NoticeTexts {
     }
   }
 
-  #store(kind: StoredText['kind'], family: NoticeFamily, { fields, identity }: Call): void {
+  /** The files that go along with what a page sends: one's own, and those of the texts that one may write from. */
+  filesOf(call: Call): number[] {
+    const { fields, identity } = call
+    const isOpen = (id: number) =>
+      this.#texts.some(text => text.attachments.includes(id) && mayRead(text, identity))
+    return this.office.attachments.handedIn(call, fields.list('attachments'), isOpen)
+  }
+
+  #store(kind: StoredText['kind'], family: NoticeFamily, call: Call): void {
+    const { fields, identity } = call
     const id = fields.number('id')
     const earlier = this.#texts.find(text => text.id === id && text.kind === kind && isOwn(text, identity))
     const text: StoredText = {
@@ -50,7 +59,7 @@ export class NoticeTexts {
       public: earlier?.public ?? false,
       title: fields.text('title'),
       content: fields.text('content'),
-      attachments: this.office.attachments.items(fields.list('attachments')).map(({ id }) => id),
+      attachments: this.filesOf(call),
       time: this.office.time().slice(0, 16),
     }
     this.#texts = [text, ...this.#texts.filter(one => one !== earlier)]
@@ -89,7 +98,7 @@ export class NoticeTexts {
       },
       [`${root}/edit`]: ({ fields, identity }) => {
         const text = this.#texts.find(({ id }) => id === fields.number('id'))
-        if (!text || !(isOwn(text, identity) || isOpenTo(text, identity))) refuse('内容不存在或已被删除')
+        if (!text || !mayRead(text, identity)) refuse('内容不存在或已被删除')
         const { id, title, content, attachments } = text
         return { id, title, content, attachments: this.office.attachments.items(attachments) }
       },
@@ -111,6 +120,10 @@ export class NoticeTexts {
 
 function isOwn({ owner }: StoredText, { userId, id }: Identity): boolean {
   return owner.userId === userId && owner.id === id
+}
+
+function mayRead(text: StoredText, identity: Identity): boolean {
+  return isOwn(text, identity) || isOpenTo(text, identity)
 }
 
 function isOpenTo(text: StoredText, { schoolId }: Identity): boolean {

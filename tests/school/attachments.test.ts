@@ -64,3 +64,31 @@ test('people rename and delete their own files; what was handed in stays', async
   expect((await fetch(kept.fileUrl)).status).toBe(200)
   expect((await fetch(gone.fileUrl)).status).toBe(404)
 })
+
+test('files are found by their whole address alone, and handed in by those who may', async ({
+  server,
+  client,
+}) => {
+  const { school } = server
+  const { classTeacher, parentOfOne, parentOfTwo } = school.people
+  await client.as(parentOfOne)
+  const { data } = await client.upload('病历.png', everyByte, 'image/png')
+  const [, key] = /files\/\d+-([^/]+)/.exec(data.fileUrl)!
+  expect((await fetch(data.fileUrl.replace(key!, ''))).status).toBe(404)
+  expect((await fetch(data.fileUrl.replace(`-${key}`, ''))).status).toBe(404)
+
+  const form = school.leave.model('事假')
+  const written = school.leave.record({ by: parentOfTwo.identities()[0]! }).results
+  const results = form.contents.map(({ id, type }) =>
+    type === 4 ? { contentId: id, result: data.id } : written.find(({ contentId }) => contentId === id),
+  )
+  const leave = { modelId: String(form.id), nesting: '1', leaveResultList: JSON.stringify(results) }
+  const notice = { title: '通知', content: '内容', attachments: String(data.id), type: '1', obj: '1' }
+  const refused = { code: 0, msg: '附件不存在，请重新上传' }
+  await client.as(parentOfTwo)
+  expect(await client.ask('api-leave/Commit/AddLeaveCommit', leave)).toMatchObject(refused)
+  await client.as(classTeacher)
+  expect(await client.ask('api-notice/class/release', notice)).toMatchObject(refused)
+  await client.as(parentOfOne)
+  expect(await client.ask('api-leave/Commit/AddLeaveCommit', leave)).toMatchObject({ code: 1 })
+})
