@@ -1,3 +1,4 @@
+/** Those that old phones know too. */
 export const emoji = [
-  ...'😀😄😁😂🤣😊😍😘🥰😋😎🤗🤔😅😏😴😌😭😢😤😡😱😳🙄😷🤒🥳🤩🙏👍👎👏👌✌️💪🤝👋🎉🌹💐🎁🎂❤️💔⭐🌞🌧️⚽📚✏️🎒🏫',
-].filter(character => character !== '\ufe0f')
+  ...'😀😁😂😄😅😆😊😋😍😎😏😌😘😜😝😉😇😒😓😔😖😞😢😭😤😠😡😱😨😰😳😵😴😷🙈🙋🙌🙏👍👏👌💪🌹🎉🎂❤⭐☀☔⚽✌',
+]
