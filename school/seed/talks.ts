@@ -58,7 +58,8 @@ export function leaveTalks(school: School): void {
   const guests = Object.values(people).flatMap(account => account.identities())
   for (let days = 30; days > 0; days--) {
     const [title, body] = news[days % news.length]!
-    messages.send({ to: guests, title, body, time: ago(days * day) })
+    const time = `${ago(days * day).slice(0, 10)} ${days % 2 ? '07:35:00' : '16:20:00'}`
+    messages.send({ to: guests, title, body, time })
   }
   for (const guest of guests) for (const message of messages.of(guest).slice(3)) message.readFlag = 0
 }

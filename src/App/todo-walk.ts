@@ -65,12 +65,16 @@ async function openCurrent(): Promise<void> {
   await openCurrent()
 }
 
-/** `false` when its page can't be opened. */
-export function backlogItemClick({ id, pagePath }: BacklogItem, kind: WalkKind = 1): Promise<boolean> {
-  if (!pagePath) return open('/pages_message/sys_msg/sys_msg_detail', { id })
+/** `by`: the list whose item it is, which opens nothing once it is left. `false` when its page can't be opened. */
+export function backlogItemClick(
+  { id, pagePath }: BacklogItem,
+  kind: WalkKind = 1,
+  by: Pick<Page, 'open' | 'goTo'> = { open, goTo },
+): Promise<boolean> {
+  if (!pagePath) return by.open('/pages_message/sys_msg/sys_msg_detail', { id })
   // Only tells the service that the item was opened.
   api.sysMsgDetail({ data: { id }, method: 'post' }).catch(() => undefined)
-  return goTo(pagePath, { isBacklog: kind }, { animated: kind === 1 })
+  return by.goTo(pagePath, { isBacklog: kind }, { animated: kind === 1 })
 }
 
 /**
