@@ -32,7 +32,7 @@ export interface PagedListOptions<T> {
   keepsRows?(): boolean
   /** A page without rows. */
   empty?: Tell
-  /** The first page without rows, where it is told differently. */
+  /** The first page without rows, where it is told differently; it never bears a tick, for nothing was done. */
   emptyFirst?: Tell
   /** Success without any data, where it is told differently; gets the service's text. */
   missing?: Tell
@@ -111,7 +111,7 @@ export function usePagedList<T>(
     keepsRows = () => false,
     take = rowsIn<T>,
     empty = tip.showNoneMessage,
-    emptyFirst = empty,
+    emptyFirst = empty === tip.success ? tip.showNoneMessage : empty,
     missing = () => empty(nothingMore),
     refused = tip.error,
     failed = tip.error,

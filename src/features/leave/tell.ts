@@ -12,6 +12,7 @@ export const requestsTell = {
 /** Copies are only for information: nothing is said about them but their end. */
 export const copiesTell = {
   empty: () => tip.error('已到底部啦'),
+  emptyFirst: () => tip.showNoneMessage('已到底部啦'),
   missing: silently,
   refused: silently,
   failed: silently,
