@@ -70,6 +70,6 @@ export function countOf(
     leavePeopleNum: count('leave'),
     latePeopleNum: count('late'),
     lackPeopleNum: count('absent'),
-    attendanceRate: awaited ? ((100 * arrivePeopleNum) / awaited).toFixed(1) : '0',
+    attendanceRate: awaited ? Number(((100 * arrivePeopleNum) / awaited).toFixed(1)) : 0,
   }
 }

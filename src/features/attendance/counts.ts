@@ -1,0 +1,46 @@
+import type { Id } from '@/common/types'
+import type { Counter } from '@/components/CounterCard.vue'
+
+/** What was counted about a school, a grade, a class or a student; each has the names that belong to it. */
+export interface AttendanceCount {
+  id?: Id
+  gradeNum?: Id
+  schoolId?: Id
+  gradeName?: string
+  className?: string
+  userName?: string
+  /** The day, among those of one student. */
+  signTime?: string
+  totalPeopleNum?: number
+  shouldPeopleNum?: number
+  arrivePeopleNum?: number
+  leavePeopleNum?: number
+  latePeopleNum?: number
+  lackPeopleNum?: number
+  attendanceRate?: number | string
+}
+
+/** What a counter opens is known by the state that it counts. */
+export const countedStates = { leave: 4, late: 2, absent: 0 } as const
+
+/** Three over three; the first one is what the page wants to say before all. */
+export function countersOf(
+  first: Counter,
+  count: AttendanceCount,
+  open?: (state: number) => unknown,
+): Counter[] {
+  const opens = (state: number) => open && (() => open(state))
+  return [
+    first,
+    { label: '应到校(次)', figure: count.shouldPeopleNum },
+    { label: '实到校(次)', figure: count.arrivePeopleNum },
+    { label: '请假(次)', figure: count.leavePeopleNum, open: opens(countedStates.leave) },
+    { label: '迟到(次)', figure: count.latePeopleNum, open: opens(countedStates.late) },
+    { label: '缺勤(次)', figure: count.lackPeopleNum, open: opens(countedStates.absent) },
+  ]
+}
+
+/** In whole percent. Multiplied first: 29 of 50 would else be 57. */
+export function rateOf({ arrivePeopleNum = 0, shouldPeopleNum = 0 }: AttendanceCount): number {
+  return shouldPeopleNum ? Math.trunc((arrivePeopleNum * 100) / shouldPeopleNum) : 0
+}

@@ -1,0 +1,49 @@
+import type { Id } from '@/common/types'
+import type { AttendanceCount } from './counts'
+
+/** Whom figures are about: 1 a class, 2 a grade, 3 the school, whatever else one student. */
+export interface Unit {
+  type: number
+  id?: Id
+}
+
+/** One of the units that somebody may look at. */
+export interface StatisticsRole {
+  type: number | string
+  userName: string
+  classId?: Id
+  gradeNum?: Id
+  schoolId?: Id
+  studentId?: Id
+}
+
+export interface StatisticsAnswer {
+  /** What the rows are: 0 students, 1 classes, 2 grades. */
+  type: number | string
+  restType?: number | string
+  CountData?: AttendanceCount[] | null
+  DataDetail?: AttendanceCount[] | null
+}
+
+export function unitOf({ type, classId, gradeNum, schoolId, studentId }: StatisticsRole): Unit {
+  return { type: Number(type), id: { 1: classId, 2: gradeNum, 3: schoolId }[Number(type)] ?? studentId }
+}
+
+/** The unit that a counter was read on. */
+export function unitOfCount(type: number, { id, gradeNum, schoolId }: AttendanceCount): Unit {
+  return { type, id: { 2: gradeNum, 3: schoolId }[type] ?? id }
+}
+
+export const isStudent = ({ type }: Unit) => ![1, 2, 3].includes(type)
+
+/** What the figures of a whole are called, by the kind of its parts. */
+export function nameOfWhole(partType: number, { gradeName = '', className = '' }: AttendanceCount): string {
+  return [gradeName + className, gradeName, '全校'][partType] ?? ''
+}
+
+export function nameOfPart(
+  partType: number,
+  { signTime = '', userName = '', gradeName = '', className = '' }: AttendanceCount,
+): string {
+  return partType < 0 ? signTime : ([userName, gradeName + className, gradeName][partType] ?? '')
+}

@@ -1,0 +1,212 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { api } from '@/common/api/api'
+import type { Id } from '@/common/types'
+import { tip } from '@/common/utils/tip'
+import { told } from '@/common/utils/told'
+import {
+  type DaySlot,
+  daySlots,
+  daySlotsByCount,
+  halfDayNow,
+  kindAt,
+  periodKinds,
+  periodWords,
+  slotStatus,
+} from '@/components/periods/periods'
+import { usePeriod } from '@/components/periods/use-period'
+import { useLatest } from '@/components/use-latest'
+import { usePage } from '@/platform/screen'
+import type { AttendanceCount } from './counts'
+import {
+  isStudent,
+  nameOfPart,
+  type StatisticsAnswer,
+  type StatisticsRole,
+  unitOf,
+  unitOfCount,
+} from './statistics'
+import { useAnswer } from './use-answer'
+import { useRowFilter } from './use-row-filter'
+
+interface DrillDown {
+  startTime: string
+  endTime: string
+  id: Id
+  tabindex: number
+  type: number
+  leftIndex: number
+  schoolId: Id
+  tablistLength: number
+}
+
+/** A whole or one of its parts, as cards of one list. */
+export interface CountEntry {
+  count: AttendanceCount
+  isWhole: boolean
+}
+
+/**
+ * The attendance of one unit and its parts: at the top one of those that the user may look at, further
+ * down the one that the page was opened for.
+ */
+export function useStatistics() {
+  const page = usePage<DrillDown>()
+  const given = page.parameters
+  const isTop = !given.id
+  const latestRoles = useLatest()
+  const roldList = ref<StatisticsRole[]>([])
+  const roldSelIndex = ref(0)
+  const rolesState = ref<'loading' | 'known' | 'failed'>('known')
+  const tablist = ref<readonly DaySlot[]>(daySlotsByCount(given.tablistLength))
+  const tabindex = ref(isTop ? halfDayNow() : Number(given.tabindex) || 0)
+  const sortType = ref(0)
+  /** As sorted by hand; new figures come in the service's order. */
+  const order = ref(0)
+
+  const unit = computed(() => {
+    const role = roldList.value[roldSelIndex.value]
+    return isTop ? role && unitOf(role) : { type: Number(given.type), id: given.id }
+  })
+  const period = usePeriod(getData, {
+    kind: isTop ? 'day' : kindAt(given.leftIndex),
+    range: isTop ? undefined : { start: given.startTime ?? '', end: given.endTime ?? '' },
+    together: ['day', 'week', 'month'],
+    none: ({ show }) => show('day'),
+    failed: tip.error,
+  })
+
+  const question = () => ({
+    start_time: period.current?.start,
+    end_time: period.current?.end,
+    ...unit.value,
+    status: slotStatus(tablist.value, tabindex.value),
+    school_id: given.schoolId || undefined,
+  })
+  const answer = useAnswer<StatisticsAnswer>(
+    () => api.getAttendanceCount({ data: question(), message: '加载中' }),
+    { of: question, refused: tip.showNoneMessage },
+  )
+  const partType = computed(() => Number(answer.data?.type))
+  const nameOf = (count: AttendanceCount) => nameOfPart(partType.value, count)
+  const filter = useRowFilter(() => answer.data?.DataDetail ?? none, nameOf)
+  const sorted = computed(() => {
+    const sign = [0, -1, 1][order.value]!
+    const lack = ({ lackPeopleNum = 0 }: AttendanceCount) => lackPeopleNum
+    return [...filter.rows].sort((a, b) => sign * (lack(a) - lack(b)))
+  })
+  watch(
+    () => answer.data,
+    () => (order.value = 0),
+  )
+
+  function useSlots(restType: StatisticsAnswer['restType']): void {
+    tablist.value = daySlots(restType)
+    if (!(tabindex.value in tablist.value)) tabindex.value = 0
+  }
+
+  async function getData(): Promise<void> {
+    if (!unit.value) return
+    const { status } = question()
+    if (!(await answer.load())) return
+    useSlots(answer.data?.restType)
+    // The school has other parts of the day than we thought: these figures are of none that is shown.
+    if (question().status !== status) await answer.load()
+  }
+
+  async function pulldownRoleSel(): Promise<void> {
+    rolesState.value = 'loading'
+    const call = api.pulldownRoleSel<{
+      userBeanList?: StatisticsRole[] | null
+      restType?: StatisticsAnswer['restType']
+    } | null>({ message: '加载中' })
+    const roles = await told(latestRoles(call), text => {
+      rolesState.value = 'failed'
+      tip.error(text)
+    })
+    if (!roles) return
+    rolesState.value = 'known'
+    roldList.value = roles.data?.userBeanList ?? []
+    if (!(roldSelIndex.value in roldList.value)) roldSelIndex.value = 0
+    useSlots(roles.data?.restType)
+    await period.show(period.kind)
+  }
+
+  const refresh = () => (isTop ? pulldownRoleSel() : period.reload())
+
+  function roldChange(index: number): void {
+    roldSelIndex.value = index
+    void pulldownRoleSel()
+  }
+
+  function tabclick(index: number): void {
+    tabindex.value = index
+    void period.reload()
+  }
+
+  function sortClick(): void {
+    order.value = sortType.value = (sortType.value + 1) % 3
+    if (!sortType.value) void period.reload()
+  }
+
+  const where = () => ({
+    startTime: period.current?.start,
+    endTime: period.current?.end,
+    tabindex: tabindex.value,
+    leftIndex: periodKinds.indexOf(period.kind),
+    tablistLength: tablist.value.length,
+  })
+
+  function itemClick({ id, schoolId }: AttendanceCount): void {
+    const next = { ...where(), id, type: partType.value, schoolId }
+    void page.open('/pages_manage/checkingIn/checkstatistics', next)
+  }
+
+  function otherTypeClick({ count, isWhole }: CountEntry, state: number): void {
+    const of = unitOfCount(partType.value + Number(isWhole), count)
+    const next = { ...where(), ...of, state, schoolId: count.schoolId }
+    void page.open('/pages_manage/checkingIn/checkStatisticsDetailForOtherType', next)
+  }
+
+  void refresh()
+
+  return reactive({
+    isTop,
+    roldList,
+    roldSelIndex,
+    rolesState,
+    tabTexts: computed(() => tablist.value.map(({ text }) => text)),
+    tabindex,
+    period,
+    title: computed(() => {
+      const slot = isTop ? '' : (tablist.value[tabindex.value]?.text ?? '')
+      return `${periodWords[period.kind]}${slot}统计`
+    }),
+    sortType,
+    filter,
+    ofStudent: computed(() => Boolean(unit.value && isStudent(unit.value))),
+    partType,
+    list: computed(() => {
+      const whole = answer.data?.CountData ?? []
+      const entries: CountEntry[] = [
+        ...whole.map(count => ({ count, isWhole: true })),
+        ...sorted.value.map(count => ({ count, isWhole: false })),
+      ]
+      const list = answer.list(entries, keyOf)
+      return rolesState.value === 'failed' && !entries.length
+        ? { ...list, state: 'failed' as const, reload: refresh }
+        : list
+    }),
+    refresh,
+    roldChange,
+    tabclick,
+    sortClick,
+    itemClick,
+    otherTypeClick,
+  })
+}
+
+const none: AttendanceCount[] = []
+
+function keyOf({ count, isWhole }: CountEntry): string {
+  return isWhole ? `whole ${count.id}` : String(count.signTime ?? count.id)
+}
