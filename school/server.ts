@@ -18,6 +18,8 @@ export interface ServerOptions {
   host?: string
   /** Folder of the built app. */
   site?: string
+  /** Milliseconds that every answer takes: no school stands beside the phone. */
+  distance?: number
 }
 
 export interface SchoolServer {
@@ -41,10 +43,11 @@ const anyOrigin = {
 }
 
 export async function startServer(options: ServerOptions = {}): Promise<SchoolServer> {
-  const { port = 0, host = '127.0.0.1', site } = options
+  const { port = 0, host = '127.0.0.1', site, distance = 0 } = options
   let school = options.school ?? new School()
 
-  const server = createServer((request, response) => {
+  const server = createServer(async (request, response) => {
+    if (distance && request.url?.startsWith(apiRoot)) await wait(distance)
     respond(school, site, request, response).catch(error => {
       console.error(request.url?.split('?')[0], error)
       if (response.headersSent) response.destroy()

@@ -15,18 +15,31 @@ const home = 'pages/tab/index/index'
 const menu = 'bench/menu'
 const rows = 'bench/rows'
 const classNotices = 'pages_notice/classinform/teacher/teacherform'
-/** What parents open most: a list, a text, a form. */
+const firstRow = '.paged-list .row'
+/** What parents open most, and what they come to read there. */
 const openings = [
-  { under: home, text: '班级通知', route: classNotices },
-  { under: classNotices, text: '明天带彩笔和卡纸', route: 'pages_notice/classinform/teacher/lookinform' },
-  { under: home, text: '请假', route: 'pages_manage/leave/leaveApplyIndex' },
-  { under: home, text: '周五下午召开家长会', route: 'pages_notice/Campusbulletin/Campusbulletin' },
+  { under: home, text: '班级通知', route: classNotices, read: firstRow },
+  {
+    under: classNotices,
+    text: '明天带彩笔和卡纸',
+    route: 'pages_notice/classinform/teacher/lookinform',
+    read: '.notice-detail .text',
+  },
+  { under: home, text: '请假', route: 'pages_manage/leave/leaveApplyIndex', read: '.form-row' },
+  {
+    under: home,
+    text: '周五下午召开家长会',
+    route: 'pages_notice/Campusbulletin/Campusbulletin',
+    read: firstRow,
+  },
 ]
 /** How long a finger rests on the screen. */
 const press = 80
-/** Until a page has arrived, or gone. */
-const slide = 300
+/** Until a page has arrived, or gone, and takes taps again. */
+const slide = 700
 const slowedBy = 4
+/** Milliseconds until the school's answer is there. */
+const distance = 50
 const runs = 9
 
 interface Figure {
@@ -47,14 +60,16 @@ interface Hand {
 }
 
 const school = new School({ print: () => {} })
-const app = await startServer({ site: 'dist', school })
+const app = await startServer({ site: 'dist', school, distance })
 const bare = await startServer({ site: 'test-results/bench', school })
 const browser = await chromium.launch(config.use?.launchOptions)
 
+const opened = await slowestOpening()
 const figures: Figure[] = [
-  { name: 'First screen after a cold start', value: await median(firstScreen), limit: 600, unit: 'ms' },
+  { name: "Home's menu, from a cold start", value: await median(firstMenu), limit: 850, unit: 'ms' },
+  { name: 'What one came to read, from the tap', value: opened.read, limit: 170, unit: 'ms' },
+  { name: 'Some answer, from the tap', value: opened.frame, limit: 100, unit: 'ms' },
   { name: 'First script, compressed', value: firstScript(), limit: 100, unit: 'kB' },
-  { name: 'A page, from the tap to drawn', value: await slowestOpening(), limit: 60, unit: 'ms' },
   ...(await onePhone(bare.url, async hand => [
     { name: 'Closed pages kept in memory', value: await keptPages(hand), limit: 0, unit: '' },
     { name: 'Frames dropped, scrolling 1,000 rows', value: await droppedFrames(hand), limit: 0, unit: '' },
@@ -68,7 +83,7 @@ async function onePhone<T>(address: string, work: (hand: Hand) => Promise<T>): P
   const context = await newContext(browser)
   // The compiler wraps named functions in a helper that the page doesn't have.
   await context.addInitScript('globalThis.__name = named => named')
-  await context.addInitScript(watchDrawn)
+  await context.addInitScript(watchDrawn, ['', '.row li', ...openings.map(({ read }) => read)])
   const page = await context.newPage()
   const devtools = await context.newCDPSession(page)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowedBy })
@@ -84,11 +99,11 @@ function newContext(browser: Browser): Promise<BrowserContext> {
 }
 
 /** A new browser profile each time: nothing is cached. */
-function firstScreen(): Promise<number> {
+function firstMenu(): Promise<number> {
   return onePhone(app.url, async ({ page, phone }) => {
     await phone.as(school.people.parentOfTwo)
     await page.goto(app.url)
-    return drawnAt(page, home)
+    return drawnAt(page, home, '.row li')
   })
 }
 
@@ -100,40 +115,47 @@ function firstScript(): number {
   return bytes.reduce((sum, size) => sum + size, 0) / 1000
 }
 
-async function slowestOpening(): Promise<number> {
-  const times = await onePhone(app.url, async hand => {
+/** Until the new page's frame is there, and until its words are: the slowest of all openings. */
+function slowestOpening(): Promise<{ frame: number; read: number }> {
+  return onePhone(app.url, async hand => {
     await hand.phone.as(school.people.parentOfTwo)
-    const medians: number[] = []
+    const slowest = { frame: 0, read: 0 }
     for (const opening of openings) {
       await hand.phone.open(opening.under)
-      medians.push(await median(() => openPage(hand, opening)))
+      const frames: number[] = []
+      const read = await median(async () => {
+        const times = await openPage(hand, opening)
+        frames.push(times.frame)
+        return times.read
+      })
+      slowest.read = Math.max(slowest.read, read)
+      slowest.frame = Math.max(slowest.frame, middle(frames))
     }
-    return medians
+    return slowest
   })
-  return Math.max(...times)
 }
 
 async function openPage(
   { page, phone, devtools }: Hand,
-  opening: (typeof openings)[number],
-): Promise<number> {
-  const { under, text, route } = opening
+  { under, text, route, read }: (typeof openings)[number],
+): Promise<{ frame: number; read: number }> {
   const target = phone.top.getByText(text, { exact: true })
   await target.scrollIntoViewIfNeeded()
   await page.waitForLoadState('networkidle')
   const { x, y, width, height } = (await target.boundingBox())!
   // The test tool's own tap looks for what lies under the finger first, at the page's cost.
   const touchPoints = [{ x: x + width / 2, y: y + height / 2 }]
+  await page.evaluate(() => (window.drawn = {}))
   await devtools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
   await page.waitForTimeout(press)
   await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-  const drawn = await drawnAt(page, route)
+  const times = { read: await drawnAt(page, route, read), frame: await drawnAt(page, route) }
   const tapped = await page.evaluate(() => window.tappedAt)
   await page.waitForTimeout(slide)
   await phone.back()
   await phone.shows(under)
   await page.waitForTimeout(slide)
-  return drawn - tapped
+  return { read: times.read - tapped, frame: times.frame - tapped }
 }
 
 async function keptPages({ page, phone, devtools }: Hand): Promise<number> {
@@ -180,30 +202,38 @@ async function droppedFrames({ page, phone, devtools }: Hand): Promise<number> {
   }, 3)
 }
 
-/** Runs in the page: notes when each route was first painted in front, and when the last tap was. */
-function watchDrawn(): void {
+/** Runs in the page: notes when something was first painted in front, and when the last tap was. */
+function watchDrawn(parts: string[]): void {
   window.drawn = {}
   addEventListener('click', event => (window.tappedAt = event.timeStamp), true)
   const look = () => {
-    const route = document.querySelector<HTMLElement>('section.page.top')?.dataset.route
-    if (route === window.inFront) return
-    window.inFront = route
-    // After the next frame has gone out.
-    if (route) requestAnimationFrame(() => setTimeout(() => (window.drawn[route] = performance.now())))
+    const front = document.querySelector<HTMLElement>('section.page.top')
+    if (!front) return
+    for (const part of parts) {
+      const name = `${front.dataset.route} ${part}`
+      if (name in window.drawn || (part && !front.querySelector(part))) continue
+      window.drawn[name] = undefined
+      // After the next frame has gone out.
+      requestAnimationFrame(() => setTimeout(() => (window.drawn[name] = performance.now())))
+    }
   }
   new MutationObserver(look).observe(document, { subtree: true, childList: true, attributes: true })
 }
 
-async function drawnAt(page: Page, route: string): Promise<number> {
-  const found = await page.waitForFunction(name => window.drawn[name], route)
-  await page.evaluate(name => delete window.drawn[name], route)
+/** When a page was painted, or this part of it. */
+async function drawnAt(page: Page, route: string, part = ''): Promise<number> {
+  const found = await page.waitForFunction(name => window.drawn[name], `${route} ${part}`)
   return (await found.jsonValue()) as number
 }
 
 async function median(measure: () => Promise<number>, times = runs): Promise<number> {
   const values: number[] = []
   for (let run = 0; run < times; run++) values.push(await measure())
-  return values.sort((a, b) => a - b)[Math.floor(times / 2)]!
+  return middle(values)
+}
+
+function middle(values: number[]): number {
+  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
 }
 
 function report(figures: Figure[]): void {
@@ -218,8 +248,7 @@ function report(figures: Figure[]): void {
 
 declare global {
   interface Window {
-    drawn: Record<string, number>
-    inFront: string | undefined
+    drawn: Record<string, number | undefined>
     tappedAt: number
   }
 }
