@@ -74,8 +74,10 @@ export class AttendanceStatistics {
       return rows.map(occasions => {
         const { student } = occasions[0]!
         const signTime = [...new Set(occasions.map(({ day }) => day))].join(',')
+        const labels = this.#labels(0, student)
         return {
-          ...this.#labels(0, student),
+          ...labels,
+          className: `${labels.gradeName}${labels.className}`,
           signTime,
           num: signTime.includes(',') ? occasions.length : undefined,
           state: text,

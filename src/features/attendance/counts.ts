@@ -40,6 +40,11 @@ export function countersOf(
   ]
 }
 
+/** The same where a figure that did not come leaves its place blank. */
+export function knownCountersOf(first: Counter, count: AttendanceCount): Counter[] {
+  return countersOf(first, count).map(counter => ({ ...counter, figure: counter.figure ?? '' }))
+}
+
 /** In whole percent. Multiplied first: 29 of 50 would else be 57. */
 export function rateOf({ arrivePeopleNum = 0, shouldPeopleNum = 0 }: AttendanceCount): number {
   return shouldPeopleNum ? Math.trunc((arrivePeopleNum * 100) / shouldPeopleNum) : 0

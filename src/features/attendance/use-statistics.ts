@@ -167,6 +167,7 @@ export function useStatistics() {
     void page.open('/pages_manage/checkingIn/checkStatisticsDetailForOtherType', next)
   }
 
+  void period.loadSemesters()
   void refresh()
 
   return reactive({
@@ -186,6 +187,8 @@ export function useStatistics() {
     ofStudent: computed(() => Boolean(unit.value && isStudent(unit.value))),
     partType,
     list: computed(() => {
+      // Nothing stands under a semester that nobody knows.
+      if (!period.current) return answer.list([], keyOf)
       const whole = answer.data?.CountData ?? []
       const entries: CountEntry[] = [
         ...whole.map(count => ({ count, isWhole: true })),
