@@ -40,7 +40,7 @@ function passagesOf(student: Student, day: string): Passage[] {
   if (staysAway(student, day)) return []
   const some = dice(`${student.personCode} ${day}`)
   const passages: [Passage['way'], minute: number][] = [
-    ['in', 7 * 60 + 28 + some(26)],
+    ['in', 7 * 60 + (some(25) ? 26 + some(26) : 53 + some(30))],
     ['out', 16 * 60 + 20 + some(30)],
   ]
   // On Wednesdays the children may go home for lunch.
@@ -64,7 +64,9 @@ const twoDigits = (number: number) => String(number).padStart(2, '0')
 
 /** Throws that fall the same way each time the same day is looked at. */
 export function dice(seed: string): (sides: number) => number {
-  let state = [...seed].reduce((sum, letter) => (Math.imul(sum, 31) + letter.charCodeAt(0)) >>> 0, 7)
+  // Seeds that differ by a letter fall far apart.
+  let state = [...seed].reduce((sum, letter) => Math.imul(sum ^ letter.charCodeAt(0), 0x9e3779b1) >>> 0, 7)
+  state = Math.imul(state ^ (state >>> 15), 0x85ebca6b) >>> 0
   return sides => {
     state = (Math.imul(state, 1664525) + 1013904223) >>> 0
     return Math.floor((state / 2 ** 32) * sides)
