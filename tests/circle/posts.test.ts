@@ -1,0 +1,164 @@
+import { readFileSync } from 'node:fs'
+import { expect, type Phone, test } from '../fixtures'
+
+const feed = 'pages_message/circle/circle'
+const editor = 'pages_message/circle/addcircle/addcircle'
+const ownPosts = 'pages_message/circle/usercircle/usercircle'
+const detail = 'pages_message/circle/circle_detail'
+
+const card = (app: Phone, text: string) => app.top.locator('article').filter({ hasText: text })
+const photograph = readFileSync(new URL('../../school/pictures/circle/lunch-1.webp', import.meta.url))
+
+/** Chooses pictures as a phone offers them, and waits until they have been sent. */
+async function addPictures(app: Phone, names: string[]): Promise<void> {
+  await app.tap('图片/视频')
+  await app.tap('相册')
+  const [chooser] = await Promise.all([app.page.waitForEvent('filechooser'), app.tap('图片')])
+  await chooser.setFiles(names.map(name => ({ name, mimeType: 'image/jpeg', buffer: photograph })))
+  await app.shows('pages/common_pages/upload_list')
+  await expect(app.top.getByText('上传成功')).toHaveCount(names.length)
+  await app.tap('确定')
+  await app.shows(editor)
+}
+
+async function pick(app: Phone, opener: string, names: string[]): Promise<void> {
+  await app.tap(`选择${opener}`)
+  await app.shows('pages/common_pages/select_person')
+  for (const name of names) await app.tap(app.top.getByRole('checkbox').filter({ hasText: name }))
+  await app.tap('确定')
+}
+
+test('nine pictures go out once, to a class of whom two are asked to look', async ({ app, school }) => {
+  const mother = await app.another()
+  await mother.as(school.people.parentOfTwo)
+  await mother.open('pages/tab/index/index')
+
+  await app.as(school.people.classTeacher)
+  await app.open(feed)
+  await app.tap('发布圈子')
+  await app.fill('请输入...', '秋游合影\n每人一张 & 100% 笑脸')
+  await addPictures(
+    app,
+    Array.from({ length: 9 }, (_, at) => `合影${at + 1}.jpg`),
+  )
+  await pick(app, '提醒谁看：', ['林知夏', '许沐阳'])
+  await app.shows(editor)
+  await Promise.all([mother.sees(/陈静怡提醒您查看：秋游合影/), app.page.getByText('发 布').dblclick()])
+  await app.shows(feed)
+  const own = card(app, '秋游合影')
+  await expect(own.getByLabel(/^合影\d.jpg$/)).toHaveCount(9)
+  await expect(own).toContainText('@林知夏@许沐阳')
+  expect(school.calls('api-Circle/AddCircle')).toHaveLength(1)
+
+  await mother.open(feed)
+  await mother.tap('1条新消息')
+  await expect(card(mother, '提醒我查看')).toContainText('陈静怡:秋游合影')
+  await mother.back()
+  await mother.shows(feed)
+  await expect(mother.top.getByText('条新消息')).toHaveCount(0)
+})
+
+test('views and likes agree in feed, detail and the author’s own posts, until the post is gone', async ({
+  app,
+  school,
+}) => {
+  const { classTeacher, parentOfTwo } = school.people
+  const [teacher] = classTeacher.identities()
+  const audience = school.audience.children(school.classes.grade3class1)
+  const files = ['lunch-1', 'lake-1'].map((name, id) => ({
+    id,
+    fileName: name,
+    fileUrl: `/schoolApp/images/circle/${name}.jpg`,
+  }))
+  school.circle.publish({ author: teacher!, text: '秋游合影', audience, files })
+
+  const mother = await app.another()
+  await mother.as(parentOfTwo)
+  await mother.open(feed)
+  await mother.tap(card(mother, '秋游合影').getByLabel('lake-1'))
+  await mother.sees('2/2')
+  await mother.back()
+  await expect(card(mother, '秋游合影')).toContainText('浏览1次')
+  await mother.tap(card(mother, '秋游合影').getByLabel('点赞'))
+  const agreed = /浏览1次.*林知夏的妈妈/s
+  await expect(card(mother, '秋游合影')).toContainText(agreed)
+  await mother.tap(card(mother, '秋游合影').getByText('秋游合影'))
+  await mother.shows(detail)
+  await expect(card(mother, '秋游合影')).toContainText(agreed)
+
+  await app.as(classTeacher)
+  await app.open(feed)
+  await app.tap('我的圈子')
+  await app.shows(ownPosts)
+  await app.sees('1条新消息')
+  await expect(card(app, '秋游合影')).toContainText(agreed)
+  await app.tap(card(app, '秋游合影').getByLabel('删除'))
+  await app.sees('确定删除该圈子吗？')
+  await app.tap('确定')
+  await app.toast('删除成功')
+  await expect(card(app, '秋游合影')).toHaveCount(0)
+  await app.back()
+  await app.shows(feed)
+  await app.sees('运动会圆满结束')
+  await expect(card(app, '秋游合影')).toHaveCount(0)
+  await mother.tap('点赞')
+  await mother.toast('圈子不存在或已被删除')
+})
+
+test('back from a post the feed is where it was, from other pages it starts anew', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.parentOfTwo)
+  await app.open(feed)
+  await app.sees('运动会圆满结束')
+  const place = () => app.top.locator('.page-body').evaluate(body => body.scrollTop)
+  const far = card(app, '今天自己系好了鞋带')
+  while (!(await far.count())) await app.page.mouse.wheel(0, 700)
+  const text = far.getByText('今天自己系好了鞋带')
+  await text.scrollIntoViewIfNeeded()
+  const before = await place()
+  await app.tap(text)
+  await app.shows(detail)
+  await app.tap('点赞')
+  await app.toast('点赞成功')
+  await app.back()
+  await app.shows(feed)
+  await expect(far.getByLabel('点赞')).toHaveAttribute('aria-pressed', 'true')
+  expect(await place()).toBe(before)
+
+  await app.tap('我的圈子')
+  await app.shows(ownPosts)
+  await app.back()
+  await app.shows(feed)
+  await expect.poll(place).toBe(0)
+
+  // One's own is deleted from its page without a question, which leads back to the feed.
+  await expect(far).toHaveCount(1)
+  await app.tap(far.getByText('今天自己系好了鞋带'))
+  await app.shows(detail)
+  await app.tap('删除')
+  await app.toast('删除成功')
+  await app.shows(feed)
+  await app.sees('运动会圆满结束')
+  await expect(far).toHaveCount(0)
+})
+
+test('shared homework opens and counts, a list of names only reads', async ({ app, school }) => {
+  const [teacher] = school.people.classTeacher.identities()
+  const shared = [{ id: 71, userName: '许沐阳', userId: 20002 }]
+  const audience = school.audience.children(school.classes.grade3class1)
+  const names = school.circle.publish({
+    author: teacher!,
+    text: '本周升旗手',
+    audience,
+    shared,
+    shareType: 2,
+  })
+  const best = school.circle.publish({ author: teacher!, text: '优秀作业', audience, shared, shareType: 1 })
+  await app.as(school.people.parentOfTwo)
+  await app.open(feed)
+  await app.tap(card(app, '本周升旗手').getByText('@许沐阳'))
+  await app.tap(card(app, '优秀作业').getByText('@许沐阳'))
+  await expect.poll(() => [names.reads, best.reads]).toEqual([0, 1])
+})
