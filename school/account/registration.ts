@@ -63,6 +63,9 @@ export class Registration {
     // The telephone that comes along is empty: it is the account's name and stays.
     'api-user/userInfo': ({ fields, account }) => {
       account.userName = fields.text('username')
+      for (const member of this.office.directory.staff) {
+        if (member.account === account && account.userName) member.userName = account.userName
+      }
       account.contact = fields.text('contact')
       account.addr = fields.text('addr')
       account.email = fields.text('email')

@@ -89,7 +89,10 @@ export const childPoints = entry(2291, '积分任务', ['orange', 'coins'], '/pa
 export const childPointsStore = entry(2292, '积分商城', ['rose', 'gift'], '/pages_stushop/student/store/index', { remark: '用积分换心愿' })
 
 /** Seldom needed: one entry opens them as a list. */
-export const childOthers = [entry(2260, '请假记录', ['orange', 'folder-open'], '/pages_manage/leave/patriarch/patindex')]
+export const childOthers = [
+  entry(2260, '请假记录', ['orange', 'folder-open'], '/pages_manage/leave/patriarch/patindex'),
+  entry(2261, '绑定孩子', ['green', 'user-plus'], '/pages_other/login/bind/writebind'),
+]
 export const staffSlips = entry(2162, '教师假条', ['violet', 'files'], '/pages_manage/teacherLeave/teacher/leaveindex')
 export const staffOthers = [
   entry(2160, '学生假条', ['orange', 'folder-open'], '/pages_manage/leave/teacher/leaveindex'),

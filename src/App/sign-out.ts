@@ -2,7 +2,14 @@ import { session } from '@/common/api/session'
 import { pages, relaunch } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 import { globalData } from './app'
-import { setHaveScoreMenu, setHaveShopMenu, setMenuRedDots, setTabBarRedDots, setUserInfo } from './store'
+import {
+  setGivesHomework,
+  setHaveScoreMenu,
+  setHaveShopMenu,
+  setMenuRedDots,
+  setTabBarRedDots,
+  setUserInfo,
+} from './store'
 
 const signIn = 'pages_other/login/login'
 
@@ -23,6 +30,7 @@ export function forgetIdentity(): void {
   setUserInfo(null)
   setTabBarRedDots(null)
   setMenuRedDots({})
+  setGivesHomework(undefined)
   setHaveShopMenu(false)
   setHaveScoreMenu(false)
   storage.remove('scoreUrl')

@@ -13,6 +13,8 @@ interface Store {
   readonly tabBarRedDots: readonly TabRedDot[] | null
   /** Counters behind the menu's badges, by menu key. */
   readonly menuRedDots: Readonly<Record<string, unknown>>
+  /** Has the button in the middle of the tab bar; nothing until the menu has come. */
+  readonly givesHomework: boolean | undefined
   readonly haveShopMenu: boolean
   readonly haveScoreMenu: boolean
 }
@@ -21,6 +23,7 @@ const state = shallowReactive<{ -readonly [Field in keyof Store]: Store[Field] }
   userInfo: null,
   tabBarRedDots: null,
   menuRedDots: {},
+  givesHomework: undefined,
   haveShopMenu: false,
   haveScoreMenu: false,
 })
@@ -31,5 +34,6 @@ export const store: Store = state
 export const setUserInfo = (user: Store['userInfo']) => void (state.userInfo = user)
 export const setTabBarRedDots = (dots: Store['tabBarRedDots']) => void (state.tabBarRedDots = dots)
 export const setMenuRedDots = (counters: Store['menuRedDots']) => void (state.menuRedDots = counters)
+export const setGivesHomework = (gives: Store['givesHomework']) => void (state.givesHomework = gives)
 export const setHaveShopMenu = (has: boolean) => void (state.haveShopMenu = has)
 export const setHaveScoreMenu = (has: boolean) => void (state.haveScoreMenu = has)

@@ -40,7 +40,8 @@ function tab(id: number, text: string, page: string, icon: string): TabItem {
 
 /** The tabs at the bottom; only who gives homework has the button in the middle. */
 export function getBottomMenus(): TabItem[] {
-  const middle = storage.get<boolean>('Training') ? [publish] : []
+  // Before the menu has come, what it said the last time holds.
+  const middle = (store.givesHomework ?? storage.get<boolean>('Training')) ? [publish] : []
   return [home, messages, ...middle, shop, mine].map(item => ({ ...item }))
 }
 

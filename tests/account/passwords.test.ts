@@ -52,6 +52,12 @@ test('the code button rests for a minute after a success only', async ({ app, sc
 test('a forgotten password is replaced', async ({ app, school }) => {
   const { telephone } = school.people.parentOfOne
   await app.start({ launchflag: true })
+  await app.tap('记住密码')
+  await signIn(app, telephone)
+  await app.shows('pages/tab/index/index')
+  school.push.send(school.people.parentOfOne, { logout: '-1', title: '下线通知', content: '请重新登录' })
+  await app.tap('确定')
+  await expect(app.page.getByPlaceholder('密码')).toHaveValue('123456')
   await app.tap('忘记密码')
   await app.fill('手机号', telephone)
   await app.tap('获取验证码')
@@ -62,6 +68,7 @@ test('a forgotten password is replaced', async ({ app, school }) => {
   await app.shot('forget')
   await app.tap('提交')
   await app.toast('操作成功')
+  await expect(app.page.getByPlaceholder('密码')).toHaveValue('')
   await signIn(app, telephone, '新密码2026')
   await app.toast('登录成功')
 })

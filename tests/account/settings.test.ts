@@ -25,23 +25,23 @@ test('signing out keeps the account for the next time, and a refusal keeps the s
   await app.shows(signInPage)
 })
 
-test('a cancelled account leaves this phone at once, whatever the school says', async ({ app, school }) => {
+test('a cancelled account leaves this phone; a refusal keeps both', async ({ app, school }) => {
   const { parentOfOne } = school.people
   await app.as(parentOfOne)
   await app.open(settings)
   school.fail('api-user/cancelledUser', { code: 0, msg: '还有未完成的订单', delay: 700 })
   await app.tap('注销账号')
   await app.tap('取消')
+  await expect(app.page.getByRole('dialog')).toHaveCount(0)
   await app.tap('注销账号')
-  const told = app.toast('还有未完成的订单')
   await app.tap('确定')
-  await Promise.all([told, app.shows(signInPage)])
+  await app.toast('还有未完成的订单')
+  await app.shows(settings)
   expect(school.directory.account(parentOfOne.telephone)).toBe(parentOfOne)
 
-  await app.as(parentOfOne)
-  await app.open(settings)
   await app.tap('注销账号')
   await app.tap('确定')
+  await app.shows(signInPage)
   await expect.poll(() => school.directory.account(parentOfOne.telephone)).toBeUndefined()
 })
 

@@ -27,7 +27,11 @@ async function hold(app: Phone, name: string, until: () => Promise<void>): Promi
 }
 
 test('somebody applies, the head approves, and the next home shows the teacher', async ({ app, school }) => {
+  school.fail('api-Apply/SelSubjectManage', { status: 500 })
   await begin(app, school.people.nobody, '申请成为教师')
+  await app.toast('网络或服务器出错')
+  // The subjects that did not come are asked for again.
+  await app.tap(app.top.getByText('请选择科目'))
   await app.tap('提交申请')
   await app.toast('请完善信息')
   school.fail('api-Apply/SelScheduleList', { code: 0, msg: '' })

@@ -39,8 +39,58 @@ test('a place in the list that is gone gives way to the first identity', async (
     1,
   )
   await app.open(home)
-  await expect(app.top.locator('.who')).toHaveText(first!.userName)
+  await expect(app.top.locator('.who')).toContainText(first!.userName)
   expect(await app.page.evaluate(() => localStorage.getItem('roleSelIndex'))).toBe('0')
+})
+
+test('who is current stays so when others go, and is nobody once the last child has gone', async ({
+  app,
+  school,
+}) => {
+  const account = school.people.parentOfTwo
+  const { guardians } = school.directory
+  const child = school.directory.studentsIn(school.classes.grade1class2)[0]!
+  guardians.push({ account, student: child, relation: '妈妈' })
+  const [first, second] = account.identities()
+  const name = app.top.locator('.who')
+  const showAgain = () => app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  const release = (id: number) =>
+    guardians.splice(
+      guardians.findIndex(one => one.account === account && one.student.studentId === id),
+      1,
+    )
+  await app.as(account, 1)
+  await app.open(home)
+  await expect(name).toContainText(second!.userName)
+
+  // The older of two lists comes last: it says nothing about now.
+  const roles = 'api-user/getUserRole'
+  const answer = school.answer.bind(school)
+  let asked = 0
+  let arrive = () => {}
+  const held = new Promise<void>(settled => (arrive = settled))
+  school.answer = async given => {
+    const told = await answer(given)
+    if (given.path === roles && ++asked === 1) await held
+    return told
+  }
+  await showAgain()
+  await expect.poll(() => asked).toBe(1)
+  release(first!.id)
+  await showAgain()
+  await expect.poll(() => app.page.evaluate(() => localStorage.getItem('roleSelIndex'))).toBe('0')
+  arrive()
+  await expect(name).toContainText(second!.userName)
+  await app.sees('孩子今天')
+  expect(await app.page.evaluate(() => JSON.parse(localStorage.getItem('roleList')!).length)).toBe(2)
+
+  release(second!.id)
+  release(child.studentId)
+  await showAgain()
+  await app.sees('当前账号还没完善用户资料，请先前往设置完善')
+  await expect(name).toHaveText('用户')
+  await expect(app.top.getByText('孩子今天')).toHaveCount(0)
+  expect(await app.page.evaluate(() => localStorage.getItem('token'))).toBeNull()
 })
 
 test('twenty identities can be reached, and a tap below them changes nothing', async ({ app, school }) => {
@@ -55,7 +105,7 @@ test('twenty identities can be reached, and a tap below them changes nothing', a
   await expect(app.page.getByText('请选择您要使用的身份')).toBeHidden()
   await app.tap(app.top.locator('.who'))
   await app.tap(app.page.getByRole('dialog').getByText(more.at(-1)!.userName))
-  await expect(app.top.locator('.who')).toHaveText(more.at(-1)!.userName)
+  await expect(app.top.locator('.who')).toContainText(more.at(-1)!.userName)
 })
 
 test('an account without identity is led on or out', async ({ app, school }) => {

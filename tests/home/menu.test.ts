@@ -91,6 +91,39 @@ test('a menu that does not come can be asked for again, and a drawn one stays', 
   await app.sees('孩子今天')
 })
 
+test('an answer without a menu says so; an entry without a path stops nothing', async ({ app, school }) => {
+  await app.as(school.people.parentOfOne)
+  const menu = school.home.menu.bind(school.home)
+  for (const data of [null, [], {}, { data: [] }]) {
+    school.fail('api-home/selHome', { body: JSON.stringify({ code: 1, msg: '', data }) })
+    await app.open(home)
+    await app.sees('暂时没有可用的菜单')
+  }
+  school.home.menu = identity => {
+    const groups = menu(identity)
+    Object.assign(groups[0]!.menuList[0]!, { path: null })
+    return groups
+  }
+  await app.tap('重新加载')
+  await app.sees('孩子今天')
+})
+
+test('the tabs follow the menu, wherever the user is when it comes', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  school.fail('api-home/selHome', { delay: 1500 })
+  await app.open(home)
+  await app.tap('我的')
+  await app.shows('pages/tab/my/my')
+  await app.sees('发布作业')
+  // A menu that fails later takes nothing away.
+  school.fail('api-home/selHome', { status: 500 })
+  await app.tap('首页')
+  await app.toast('网络或服务器出错')
+  await app.tap('我的')
+  await app.sees('发布作业')
+  await expect(app.top.getByRole('button', { name: /积分$/ })).toBeVisible()
+})
+
 test('every entry of every identity leads to a page of the app', async ({ school }) => {
   const { pages } = await import('../../src/pages')
   const paths = Object.values(school.people)

@@ -41,10 +41,13 @@ test('the package is downloaded, again after a failure, and handed to the instal
   await app.open(home)
   await app.tap('立即更新')
   await app.toast('安装包下载失败，请联系管理人员')
+  // Without network nobody is held here.
   await app.back()
-  await app.toast('还有文件没下载完，请等待下载完成再操作')
-  await app.shows('pages_other/about_us/app_download_progress')
-
+  await app.shows(home)
+  await app.page.route('**/*.apk', route => route.abort(), { times: 1 })
+  await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await app.tap('立即更新')
+  await app.toast('安装包下载失败，请联系管理人员')
   const installed = app.page.waitForEvent('download')
   await app.tap(app.page.getByText('重新下载'))
   expect((await installed).suggestedFilename()).toBe('update.apk')

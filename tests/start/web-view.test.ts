@@ -15,6 +15,12 @@ test('only web pages of the service learn who is asking, and only web pages are 
   await app.open(link, { path: 'https://elsewhere.example/a', ...menu })
   await expect(frame).toHaveAttribute('src', 'https://elsewhere.example/a?menuId=2036&&title=微课')
   await expect(app.top.getByRole('heading', { name: '微课' })).toBeVisible()
+  await app.open(link, { path: 'https://elsewhere.example/a?course=5', ...menu })
+  await expect(frame).toHaveAttribute('src', 'https://elsewhere.example/a?course=5&&menuId=2036&&title=微课')
+  // A site that refuses to stand within another page can be read all the same.
+  const browser = app.page.waitForEvent('popup')
+  await app.tap(app.top.getByRole('button', { name: '用浏览器打开' }))
+  expect((await browser).url()).toContain('elsewhere.example/a?course=5')
 
   const service = new URL(app.page.url()).origin
   const own = `${service}/documents/privacy.html`

@@ -1,4 +1,4 @@
-import { setHaveScoreMenu, setHaveShopMenu } from '@/App/store'
+import { setGivesHomework, setHaveScoreMenu, setHaveShopMenu } from '@/App/store'
 import { urlSettings } from '@/common/api/url-settings'
 import type { Id, UserRole } from '@/common/types'
 import { ask } from '@/platform/overlay'
@@ -45,6 +45,7 @@ export interface Attendance {
   attendanceRate?: number | string
 }
 
+const pointsKeys = ['StudentIntegral', 'TeacherIntegral']
 const onlyInKindergartens = ['kindergarten', 'BabyAttendanceRecord', 'BabySignInStatistics']
 
 export function isKindergarten(user: UserRole | null): boolean {
@@ -56,23 +57,18 @@ export function entriesFor(user: UserRole | null, entries: MenuItem[]): MenuItem
   return entries.filter(({ menuKey = '' }) => !onlyInKindergartens.includes(menuKey))
 }
 
-/** What the menu holds switches the shop, the points and the button in the middle of the tab bar on. */
-export function switchOn(groups: MenuGroup[]): void {
-  for (const { menuKey, path } of groups.flatMap(({ menuList }) => menuList)) {
-    if (menuKey === 'SynchronousTrainingTeacher') storage.set('Training', true)
-    if (menuKey === 'Shop') setHaveShopMenu(true)
-    if (menuKey === 'StudentIntegral' || menuKey === 'TeacherIntegral') {
-      storage.set('scoreUrl', path)
-      setHaveScoreMenu(true)
-    }
-  }
-}
-
-export function switchOff(): void {
-  storage.remove('scoreUrl')
-  storage.set('Training', false)
-  setHaveShopMenu(false)
-  setHaveScoreMenu(false)
+/** What the menu holds switches the shop, the points and the button in the middle of the tab bar on and off. */
+export function switchTo(groups: MenuGroup[]): void {
+  const entries = groups.flatMap(({ menuList }) => menuList)
+  const has = (key: string) => entries.some(({ menuKey }) => menuKey === key)
+  const points = entries.findLast(({ menuKey = '' }) => pointsKeys.includes(menuKey))
+  // The store last: whoever watches it reads the rest.
+  storage.set('Training', has('SynchronousTrainingTeacher'))
+  if (points) storage.set('scoreUrl', points.path)
+  else storage.remove('scoreUrl')
+  setGivesHomework(has('SynchronousTrainingTeacher'))
+  setHaveShopMenu(has('Shop'))
+  setHaveScoreMenu(Boolean(points))
 }
 
 export async function openEntry(page: Page, { path, menuId, menuName }: MenuItem): Promise<void> {

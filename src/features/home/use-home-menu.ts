@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { store } from '@/App/store'
 import { getBottomMenus } from '@/App/unread'
 import { api } from '@/common/api/api'
@@ -6,44 +6,42 @@ import { succeeded } from '@/common/api/base-request'
 import { session } from '@/common/api/session'
 import { toast } from '@/platform/overlay'
 import { preload } from '@/platform/screen'
-import { entriesFor, type HomeMenu, type MenuGroup, switchOff, switchOn } from './menu'
+import { entriesFor, type HomeMenu, type MenuGroup, switchTo } from './menu'
 
 /** The menu of whoever is current, and the tabs that go with it. */
 export function useHomeMenu() {
   const picture = ref('')
   const groups = shallowRef<MenuGroup[]>()
-  const tabs = shallowRef(getBottomMenus())
+  const tabs = computed(getBottomMenus)
   const failed = ref(false)
 
   async function load(): Promise<boolean> {
     const asked = session.tokens()
-    switchOff()
-    const answer = await api.selHome<HomeMenu>({ method: 'get' }).catch((problem?: string) => toast(problem))
+    const answer = await api.selHome<HomeMenu | null>({ method: 'get' }).catch((problem?: string) => toast(problem))
     // Somebody else is current by now, whose own menu is on its way.
     if (!session.isCurrent(asked)) return false
-    failed.value = !answer || !succeeded(answer)
-    if (!answer || failed.value) return false
+    const menu = answer && succeeded(answer) ? answer.data : undefined
+    failed.value = !menu?.data?.length
+    if (!menu?.data?.length) return false
 
-    const { headData, data } = answer.data
-    switchOn(data)
-    picture.value = headData?.classCode ?? ''
-    groups.value = data.map(group => ({ ...group, menuList: entriesFor(store.userInfo, group.menuList) }))
-    tabs.value = getBottomMenus()
+    const all = menu.data.map(group => ({ ...group, menuList: group.menuList ?? [] }))
+    switchTo(all)
+    picture.value = menu.headData?.classCode ?? ''
+    groups.value = all.map(group => ({ ...group, menuList: entriesFor(store.userInfo, group.menuList) }))
     preload(routes(groups.value))
     return true
   }
 
   /** Nothing of one identity stays for the next. */
   function clear(): void {
-    switchOff()
+    switchTo([])
     groups.value = undefined
     failed.value = false
-    tabs.value = getBottomMenus()
   }
 
   return { picture, groups, tabs, failed, load, clear }
 }
 
 function routes(groups: MenuGroup[]): string[] {
-  return groups.flatMap(({ menuList }) => menuList.map(({ path = '' }) => path.split('?')[0]!.slice(1)))
+  return groups.flatMap(({ menuList }) => menuList.map(({ path }) => (path ?? '').split('?')[0]!.slice(1)))
 }

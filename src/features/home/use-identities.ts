@@ -1,10 +1,11 @@
 import { ref, shallowRef } from 'vue'
-import { leaveAccount } from '@/App/sign-out'
+import { forgetIdentity, leaveAccount } from '@/App/sign-out'
 import { setUserInfo, store } from '@/App/store'
 import { api } from '@/common/api/api'
 import { succeeded } from '@/common/api/base-request'
 import { session } from '@/common/api/session'
 import type { UserRole } from '@/common/types'
+import { useLatest } from '@/components/use-latest'
 import { ask, choose, toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { storage } from '@/platform/storage'
@@ -13,10 +14,10 @@ import { oneAtATime } from './one-at-a-time'
 /** Whom the account can be, one teacher or one child's parent at a time, and who it is now. */
 export function useIdentities() {
   const page = usePage()
+  const latest = useLatest()
   const roles = shallowRef(store.userInfo ? (storage.get<UserRole[]>('roleList') ?? []) : [])
   const position = ref(storage.get<number>('roleSelIndex') ?? 0)
 
-  /** Whoever is current is remembered by their place in the list. */
   function become(index: number): void {
     const role = roles.value[index]!
     position.value = index
@@ -26,25 +27,46 @@ export function useIdentities() {
     setUserInfo(role)
   }
 
-  /** False when there is nobody to be, or no answer; the user has been told. */
-  async function load(): Promise<boolean> {
+  /**
+   * False when there is nobody to be, or no answer; the user has been told. Nothing when the list is
+   * being asked for anew.
+   */
+  async function load(): Promise<boolean | undefined> {
     const { acctToken } = session.tokens()
-    const answer = await api.getUserRole<UserRole[] | null>({}).catch((problem?: string) => {
+    const question = api.getUserRole<UserRole[] | null>({}).catch((problem?: string) => {
       toast(problem ?? '网络连接失败，请稍后重试')
+      return null
     })
-    if (!answer || session.tokens().acctToken !== acctToken) return false
+    const answer = await latest(question)
+    if (answer === undefined || session.tokens().acctToken !== acctToken) return undefined
+    if (!answer) return false
     if (!succeeded(answer)) {
       toast(answer.msg)
       return false
     }
     if (!answer.data?.length) {
+      beNobody()
       void completeAccount()
       return false
     }
     roles.value = answer.data
     storage.set('roleList', answer.data)
-    become(position.value < answer.data.length ? position.value : 0)
+    become(placeIn(answer.data))
     return true
+  }
+
+  /** Whoever is current stays so, also when somebody before them in the list has gone. */
+  function placeIn(all: UserRole[]): number {
+    const now = store.userInfo
+    const same = all.findIndex(({ id, identity }) => id === now?.id && identity === now.identity)
+    if (same >= 0) return same
+    return position.value < all.length ? position.value : 0
+  }
+
+  function beNobody(): void {
+    roles.value = []
+    for (const key of ['token', 'userInfo', 'roleList']) storage.remove(key)
+    forgetIdentity()
   }
 
   const completeAccount = oneAtATime(async () => {
