@@ -129,7 +129,7 @@ export const pages = {
   'pages_other/login/reg': { ownHeader: true, bounce: false },
   'pages_other/login/bind/bindindex': { ownHeader: true, bounce: false },
   'pages_other/login/bind/writebind': { ownHeader: true, bounce: false },
-  'pages_other/login/forgetPassword': { title: '忘记密码' },
+  'pages_other/login/forgetPassword': { title: '忘记密码', bar: '#e6f9f4', barText: 'black' },
   'pages_other/login/changeHostUrl': { ownHeader: true, bounce: false },
   'pages_other/login/authorization': {},
   'pages_other/integral/score': { title: '积分任务', bounce: false },

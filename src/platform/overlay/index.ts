@@ -20,6 +20,8 @@ export interface Question {
   title?: string
   content: string
   confirm?: string
+  /** What it confirms can't be taken back: its word says so by its colour. */
+  grave?: boolean
   /** `false`: there is nothing to choose, only to confirm. */
   cancel?: string | false
   /** Asked by the app itself: it stays whichever page comes and goes. */
