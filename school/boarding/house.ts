@@ -104,21 +104,21 @@ export class BoardingHouse {
     const { directory } = this.office
     const supervisors = this.supervisors(schoolId)
     for (const [house, sex] of [
-      ['1号楼', 2],
-      ['2号楼', 1],
+      [1, 2],
+      [2, 1],
     ] as const) {
       const boarders = directory
         .studentsIn({ schoolId })
         .filter(student => student.sex === sex && student.number % 3 === 1)
       for (let storey = 1; storey <= 3; storey++) {
         const fId = this.office.nextId()
-        this.floors.push({ fId, floor: `${house}${'一二三'[storey - 1]}层`, schoolId })
+        this.floors.push({ fId, floor: `${house}号楼${'一二三'[storey - 1]}层`, schoolId })
         for (let door = 1; door <= 3; door++) {
           const dormitory: Dormitory = {
             id: this.office.nextId(),
             schoolId,
             floorId: fId,
-            dormName: `${house}${storey}0${door}`,
+            dormName: `${house}-${storey}0${door}`,
             users: places,
             // The last floor is new: nobody looks after it yet.
             managerId: storey === 3 ? 0 : (supervisors[(storey + sex) % supervisors.length]?.id ?? 0),

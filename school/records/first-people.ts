@@ -146,7 +146,7 @@ export function seedPeople(directory: Directory) {
   const head = addAccount(3, '方慧敏')
   addStaff(head, 2, [post('head'), post('canteen'), post('attendance'), ...teaches('道德与法治', ...grade3)])
   const subjectTeacher = addAccount(4, '何俊峰')
-  addStaff(subjectTeacher, 1, teaches('英语', ...grade1, ...grade3))
+  addStaff(subjectTeacher, 1, [...teaches('英语', ...grade1, ...grade3), post('dormitory')])
   addStaff(teacherAndParent, 2, [classTeacherOf(grade1class1), ...teaches('语文', grade1class1)])
   const kindergartenTeacher = addAccount(31, '叶晓燕')
   addStaff(kindergartenTeacher, 2, [classTeacherOf(kindergarten1)], kindergarten)

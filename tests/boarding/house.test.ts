@@ -1,0 +1,135 @@
+import { expect, type Phone, test } from '../fixtures'
+
+const folder = 'pages_manage/dormitorymanag'
+const list = `${folder}/supervisor/Attendancelist`
+const supervisors = `${folder}/admin/modificationadmin`
+const members = `${folder}/supervisor/setstudent`
+
+const row = (app: Phone, name: string) => app.top.locator('.row', { hasText: name })
+
+async function set(app: Phone, name: string, action: string) {
+  await app.tap(row(app, name).getByText('设置'))
+  await app.tap(app.page.getByRole('menuitem', { name: action, exact: true }))
+}
+
+test('a dormitory is created, given a supervisor and deleted', async ({ app, school }) => {
+  await app.as(school.people.head)
+  await app.open(list)
+  await app.tap('创建宿舍')
+  await app.shows(`${folder}/admin/uploaddormitory`)
+  for (const [missing, fill] of [
+    ['请选择宿舍楼层', () => app.tap('2号楼三层')],
+    ['宿舍人数不能为0', () => app.fill('宿舍人数', '4')],
+    ['请填写宿舍名称', () => app.fill('宿舍名称', '2-304')],
+  ] as const) {
+    await app.tap('确定')
+    await app.toast(missing)
+    await fill()
+  }
+  school.fail('api-dorm/createdorm', { code: 1, msg: '楼层已满' })
+  await app.tap('确定')
+  await app.toast('楼层已满')
+  await app.tap('确定')
+  await app.toast('创建成功')
+  await app.shows(list)
+
+  await expect(row(app, '2-304')).toContainText('暂无分配管理员')
+  await set(app, '2-304', '修改宿舍信息')
+  await app.tap('确定')
+  await app.toast('请选择宿管')
+  await app.tap(app.top.getByRole('button', { name: '选择宿管' }))
+  await app.tap(app.page.getByRole('option', { name: '何俊峰' }))
+  await app.tap('确定')
+  await app.toast('修改成功')
+  await expect(row(app, '2-304')).toContainText('何俊峰')
+
+  // Somebody sleeps in this one: it stays where it is.
+  await set(app, '1-101', '删除宿舍')
+  await app.tap('确定')
+  await app.toast('宿舍内还有学生')
+  await expect(row(app, '1-101')).toHaveCount(1)
+  await set(app, '2-304', '删除宿舍')
+  await app.tap('确定')
+  await app.toast('删除成功')
+  await expect(row(app, '2-304')).toHaveCount(0)
+})
+
+test('a supervisor gets other dormitories, and is dismissed', async ({ app, school }) => {
+  const { house } = school.boarding
+  const [{ id }] = school.people.subjectTeacher.identities()
+  const his = () =>
+    house.dormitories.filter(({ managerId }) => managerId === id).map(({ dormName }) => dormName)
+  const before = his()
+  await app.as(school.people.head)
+  await app.open(supervisors)
+  await set(app, '何俊峰', '设置宿舍')
+  const box = (name: string) => app.top.getByRole('checkbox', { name })
+  await expect(app.top.getByRole('checkbox', { checked: true })).toHaveText(before)
+  for (const name of before) await app.tap(box(name))
+  await expect(app.top.getByText('已选宿舍')).toHaveCount(0)
+  await app.tap('确定')
+  await app.toast('请先选择宿舍')
+  await app.tap(box('1-301'))
+  await app.sees('1号楼三层1-301')
+  await app.tap('确定')
+  await app.toast('修改成功')
+  expect(his()).toEqual(['1-301'])
+
+  await app.shows(supervisors)
+  await set(app, '何俊峰', '删除')
+  await app.tap('确定')
+  await app.toast('删除成功')
+  await expect(row(app, '何俊峰')).toHaveCount(0)
+  expect(his()).toEqual([])
+})
+
+test('members join, move and leave', async ({ app, school }) => {
+  const { house } = school.boarding
+  const names = (dormName: string) =>
+    house.members(house.dormitories.find(one => one.dormName === dormName)!).map(({ userName }) => userName)
+  await app.as(school.people.head)
+  await app.open(list)
+  await set(app, '1-303', '查看宿舍人员')
+  await app.shows(members)
+  await app.sees('还没有宿舍成员')
+  expect(school.calls('api-dorm/getfinddormfame').at(-1)?.fields).toMatchObject({ signTime: '' })
+
+  await app.tap('添加成员')
+  await app.tap('确认')
+  await app.toast('请选择学生')
+  await app.tap('三年级')
+  await app.tap('1班')
+  const tile = (name: string) => app.top.getByRole('checkbox', { name })
+  await app.tap(tile('魏乐瑶'))
+  await app.tap(tile('许沐阳'))
+  await app.tap('1班')
+  await app.tap('1班')
+  await expect(tile('许沐阳')).toBeChecked()
+  await app.tap('确认')
+  await app.toast('添加成功')
+  await app.shows(members)
+  await expect(row(app, '魏乐瑶')).toContainText('三年级1班')
+  const [, second] = school.calls('api-dorm/studentDorm').at(-1)!.fields.ids as string[]
+  expect(school.directory.student(Number(second))?.userName).toBe('许沐阳')
+
+  await app.tap(row(app, '许沐阳').getByText('移动'))
+  await app.tap(app.page.getByRole('option', { name: '2-303' }))
+  await app.sees('确定将该学生移动到2-303宿舍吗？')
+  await app.tap('确定')
+  await app.toast('移动成功')
+  await expect(row(app, '许沐阳')).toHaveCount(0)
+  expect(names('2-303')).toEqual(['许沐阳'])
+
+  school.fail('api-signIn/remove', { code: 1, msg: '未能移除' })
+  for (const said of ['未能移除', '删除成功']) {
+    await expect(row(app, '魏乐瑶')).toHaveCount(1)
+    await app.tap(row(app, '魏乐瑶').getByText('移除'))
+    await app.tap('确定')
+    await app.toast(said)
+  }
+  await expect(row(app, '魏乐瑶')).toHaveCount(0)
+
+  await app.tap(app.top.locator('.shown').getByText('1-303宿舍'))
+  await app.tap(app.page.getByRole('option', { name: '2-303宿舍' }))
+  await expect(row(app, '许沐阳')).toHaveCount(1)
+})
