@@ -21,6 +21,7 @@ export class Circle {
   ) {
     office.attachments.keepWhile(id => records.posts.some(({ files }) => files.some(file => file.id === id)))
     for (const post of firstPosts(office)) this.publish(post)
+    for (const { author } of records.posts) this.news.markRead(author)
   }
 
   publish(given: NewPost): CirclePost {
@@ -37,6 +38,7 @@ export class Circle {
       ...given,
     }
     this.records.posts.unshift(post)
+    for (const from of post.likes) this.#tellOfLike(post, from, post.time)
     this.#remind(post)
     return post
   }
@@ -115,7 +117,11 @@ export class Circle {
   like(post: CirclePost, by: Identity): void {
     this.unlike(post, by)
     post.likes.push(by)
-    this.news.tell(post.author, { from: by, type: newsTypes.liked, post, time: this.office.time() })
+    this.#tellOfLike(post, by, this.office.time())
+  }
+
+  #tellOfLike(post: CirclePost, from: Identity, time: string): void {
+    this.news.tell(post.author, { from, type: newsTypes.liked, post, time })
   }
 
   unlike(post: CirclePost, by: Identity): void {

@@ -4,7 +4,7 @@ import type { School } from '../school'
 
 /** Leaves something for each visitor to do: tests begin with a school where nobody owes anything. */
 export function leaveWork(school: School): void {
-  const { people, classes, notices, leave, staffLeave } = school
+  const { people, classes, notices, leave, staffLeave, circle, circleRecords } = school
   const first = (account: Account) => account.identities()[0]!
   const tomorrow = dayjs(school.now()).add(1, 'day').format('YYYY-MM-DD')
   const wholeDay = { startTime: `${tomorrow} 08:00`, endTime: `${tomorrow} 17:30` }
@@ -32,4 +32,11 @@ export function leaveWork(school: School): void {
   leave.file({ by: first(people.parentOfOne), form: '病假', matter: '有点发烧，明天在家休息', ...wholeDay })
   leave.file({ by: first(people.parentOfTwo), form: '事假', matter: '明天回老家看望奶奶', ...wholeDay })
   staffLeave.file({ by: first(people.subjectTeacher), form: '公出', matter: '去市里参加赛课', ...wholeDay })
+
+  const audience = school.audience.children(classes.grade3class1)
+  const reminded = audience.slice(0, 2)
+  const text = '手工课的灯笼骨架有点松，两位小朋友的已经带回家，请爸爸妈妈帮忙加固一下。'
+  circle.publish({ author: first(people.classTeacher), audience, reminded, text })
+  const ownPost = circleRecords.posts.find(({ author }) => author.token === first(people.parentOfTwo).token)
+  if (ownPost) circle.like(ownPost, first(people.classTeacher))
 }
