@@ -4,7 +4,7 @@ import type { Id } from '@/common/types'
 import { native } from '@/platform/native'
 import { ask, showLoading } from '@/platform/overlay'
 import { badge, configurePush, listenForPush, notify, type PushMessage } from '@/platform/push'
-import { goTo } from '@/platform/screen'
+import { goTo, pages } from '@/platform/screen'
 import { globalData } from './app'
 import { leaveAccount } from './sign-out'
 import { store } from './store'
@@ -43,15 +43,28 @@ export function setUniPush(): void {
   )
 }
 
-function arrived(message: PushMessage): void {
+/** What a page exposes that shows a conversation. */
+interface ConversationPage {
+  dialogId: Id | undefined
+}
+
+function arrived(message: PushMessage): boolean {
   const payload = payloadOf(message)
+  const isRead = isInFront(payload.dialogId)
   // iOS shows nothing by itself while the app is in front; the app's own notification arrives here again.
-  if (native === 'ios' && message.type === 'receive') {
+  if (native === 'ios' && message.type === 'receive' && !isRead) {
     const { title = '', content = '' } = payload
-    return void notify({ title, content, payload: message.payload })
+    void notify({ title, content, payload: message.payload })
+    return false
   }
   if (payload.dialogId !== undefined) globalData.haveNewMessageDialogId = payload.dialogId
   getPushDone(message, false)
+  return isRead
+}
+
+function isInFront(dialogId: Id | undefined): boolean {
+  const shown = pages<ConversationPage>().at(-1)?.page?.dialogId
+  return dialogId !== undefined && shown !== undefined && String(dialogId) === String(shown)
 }
 
 /** What can't be read is still news: the counts are loaded again. */

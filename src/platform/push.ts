@@ -11,8 +11,8 @@ export interface PushMessage {
 }
 
 export interface PushListener {
-  /** While the app is in front. */
-  arrived(message: PushMessage): void
+  /** While the app is in front. `true` when the user reads it there already: nothing else then shows it. */
+  arrived(message: PushMessage): unknown
   /** The user tapped the notification. */
   tapped(message: PushMessage): void
 }
@@ -135,10 +135,10 @@ async function listenInBrowser({ arrived }: PushListener): Promise<() => void> {
   const query = new URLSearchParams({ cid: idOfBrowser() })
   return followStream(`${streamAddress}?${query}`, text => {
     const message: PushMessage = { payload: readable(text), type: 'receive' }
-    arrived(message)
+    const isRead = arrived(message) === true
     // On a phone the system shows what the service sends.
     const { title, content } = message.payload as Partial<Notice>
-    if (title) void notifyInBrowser({ title, content: content ?? '' }, message)
+    if (title && !isRead) void notifyInBrowser({ title, content: content ?? '' }, message)
   })
 }
 

@@ -48,6 +48,8 @@ test('three people talk: one reads along, two hear of it wherever they are', asy
   await says(mother, '收到')
   await expect(bubbles(app).last()).toHaveText('收到')
   await expect(app.top.locator('.name').last()).toHaveText('林知夏的妈妈')
+  // Nothing covers what one is reading anyway.
+  await expect(app.page.getByRole('alert')).toHaveCount(0)
   await father.tap(rows(father))
   await expect(bubbles(father)).toHaveText(['欢迎加入', text, '收到'])
   await father.back()

@@ -121,12 +121,14 @@ export function useChildTalk() {
     messages.value = []
   }
 
-  watchApp(id => {
-    const mine = messages.value[0]?.dialogId
-    if (id !== undefined && mine !== undefined && String(id) === String(mine)) void load()
-  }, 'haveNewMessageDialogId')
+  const dialogId = computed(() => messages.value[0]?.dialogId)
+  watchApp(
+    id => id !== undefined && String(id) === String(dialogId.value) && void load(),
+    'haveNewMessageDialogId',
+  )
 
   return reactive({
+    dialogId,
     children,
     failed,
     childIndex,

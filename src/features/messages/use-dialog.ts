@@ -31,7 +31,7 @@ export function useDialog() {
   const messages = shallowRef<DialogMessage[]>([])
   const failed = ref(false)
   const draft = reactive<Draft>({ text: '' })
-  let dialogId: Id | undefined = page.parameters.dialogId
+  const dialogId = ref<Id | undefined>(page.parameters.dialogId)
   let own: Side = ownSide(readJson(sendUserInfo))
   let other = readJson<Side>(acceptUserInfo)
 
@@ -47,7 +47,7 @@ export function useDialog() {
   /** What came is asked for again without a cover: people are typing. */
   async function load(): Promise<void> {
     const message = messages.value.length ? undefined : '获取聊天信息中'
-    const data = dialogId === undefined ? sides() : { dialog_id: dialogId }
+    const data = dialogId.value === undefined ? sides() : { dialog_id: dialogId.value }
     const answer = await latest(api.msgLookUp<DialogMessage[] | null>({ data, message }).catch(() => null))
     if (answer === undefined) return
     failed.value = !answer || !succeeded(answer)
@@ -59,7 +59,7 @@ export function useDialog() {
 
   /** Each answer holds the whole talk: a shorter one is only late. */
   function show(talk: DialogMessage[]): void {
-    dialogId ??= talk[0]?.dialogId
+    dialogId.value ??= talk[0]?.dialogId
     if (talk.length >= messages.value.length) messages.value = talk
   }
 
@@ -87,7 +87,7 @@ export function useDialog() {
       tip.showNoneMessage('还没有收信人，请从通讯录重新进入')
       return false
     }
-    const data = { ...sides(), content, dialog_id: dialogId }
+    const data = { ...sides(), content, dialog_id: dialogId.value }
     const answer = await told(
       api.sendMsg<DialogMessage[] | null>({ data, message: '发送中' }),
       tip.showNoneMessage,
@@ -98,11 +98,15 @@ export function useDialog() {
 
   refreshBelow(page)
   useUnsent(() => draft.text)
-  watchApp(id => id !== undefined && String(id) === String(dialogId) && void load(), 'haveNewMessageDialogId')
+  watchApp(
+    id => id !== undefined && String(id) === String(dialogId.value) && void load(),
+    'haveNewMessageDialogId',
+  )
   // What came while the app was away has not been heard.
   page.onShow(load)
 
   return reactive({
+    dialogId,
     lines: computed(() => dialogLines(messages.value, telephone, Boolean(groupId))),
     /** Nothing to read, as it did not come. */
     failed: computed(() => failed.value && !messages.value.length),
@@ -110,7 +114,11 @@ export function useDialog() {
     load,
     sending: useWriting(() => draft, write),
     report: () =>
-      report({ dialog_id: dialogId, accept_user_id: other?.userId, accept_telephone: other?.telephone }),
+      report({
+        dialog_id: dialogId.value,
+        accept_user_id: other?.userId,
+        accept_telephone: other?.telephone,
+      }),
   })
 }
 

@@ -38,7 +38,7 @@ export function useTodoList() {
       api.backlogList({
         data: { type: typeList.value[typeSelIndex.value]?.type, telephone },
         message: '加载中',
-        storage: { path: '/pages_message/sys_msg/sys_msg_list', data: { type: 2, ...page.parameters } },
+        storage: { path: '/pages_message/sys_msg/sys_msg_list', data: { type: 2, telephone } },
       }),
     {
       key: ({ type, id }) => `${type} ${id}`,
