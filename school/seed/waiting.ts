@@ -6,6 +6,7 @@ import type { School } from '../school'
 export function leaveWork(school: School): void {
   const { people, classes, notices, leave, staffLeave, circle, circleRecords } = school
   const first = (account: Account) => account.identities()[0]!
+  const today = school.today()
   const tomorrow = dayjs(school.now()).add(1, 'day').format('YYYY-MM-DD')
   const wholeDay = { startTime: `${tomorrow} 08:00`, endTime: `${tomorrow} 17:30` }
 
@@ -31,6 +32,13 @@ export function leaveWork(school: School): void {
   })
   leave.file({ by: first(people.parentOfOne), form: '病假', matter: '有点发烧，明天在家休息', ...wholeDay })
   leave.file({ by: first(people.parentOfTwo), form: '事假', matter: '明天回老家看望奶奶', ...wholeDay })
+  leave.file({
+    by: school.directory.parentsOf(classes.grade3class1).at(-1)!,
+    form: '病假',
+    matter: '早上有点咳嗽，今天在家休息',
+    startTime: `${today} 07:30`,
+    endTime: `${today} 17:30`,
+  })
   staffLeave.file({ by: first(people.subjectTeacher), form: '公出', matter: '去市里参加赛课', ...wholeDay })
 
   const audience = school.audience.children(classes.grade3class1)
