@@ -55,7 +55,7 @@ export class Refusal {
 /** What a call brought; rejects with the reason why it brought nothing, of which `textOf` gives the text. */
 export async function dataOf<T>(call: Promise<ApiResponse<T | null>>): Promise<T> {
   const answer = await call
-  if (succeeded(answer) && answer.data != null) return answer.data
+  if (succeeded(answer) && typeof answer.data === 'object' && answer.data) return answer.data
   throw succeeded(answer) ? noData : new Refusal(answer.msg)
 }
 

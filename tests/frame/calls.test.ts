@@ -80,7 +80,7 @@ test('each failure ends in its own words, with the screen free again', async ({ 
     await app.toast('网络连接失败，请稍后重试')
   }
   school.fail('api-public/getSchoolList', { body: '<html>' })
-  expect(await call(app)).toBe('<html>')
+  expect(await call(app)).toBeNull()
 })
 
 test('the screen stays covered until the last call has ended', async ({ app }) => {

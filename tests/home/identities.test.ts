@@ -39,7 +39,7 @@ test('a place in the list that is gone gives way to the first identity', async (
     1,
   )
   await app.open(home)
-  await expect(app.top.locator('.who')).toContainText(first!.userName)
+  await expect(app.top.locator('.bar .who')).toContainText(first!.userName)
   expect(await app.page.evaluate(() => localStorage.getItem('roleSelIndex'))).toBe('0')
 })
 
@@ -52,7 +52,7 @@ test('who is current stays so when others go, and is nobody once the last child 
   const child = school.directory.studentsIn(school.classes.grade1class2)[0]!
   guardians.push({ account, student: child, relation: '妈妈' })
   const [first, second] = account.identities()
-  const name = app.top.locator('.who')
+  const name = app.top.locator('.bar .who')
   const showAgain = () => app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   const release = (id: number) =>
     guardians.splice(
@@ -99,13 +99,13 @@ test('twenty identities can be reached, and a tap below them changes nothing', a
   more.forEach(student => school.directory.guardians.push({ account, student, relation: '爸爸' }))
   await app.as(account)
   await app.open(home)
-  await app.tap(app.top.locator('.who'))
+  await app.tap(app.top.locator('.bar .who'))
   await app.sees('请选择您要使用的身份')
   await app.page.touchscreen.tap(180, 650)
   await expect(app.page.getByText('请选择您要使用的身份')).toBeHidden()
-  await app.tap(app.top.locator('.who'))
+  await app.tap(app.top.locator('.bar .who'))
   await app.tap(app.page.getByRole('dialog').getByText(more.at(-1)!.userName))
-  await expect(app.top.locator('.who')).toContainText(more.at(-1)!.userName)
+  await expect(app.top.locator('.bar .who')).toContainText(more.at(-1)!.userName)
 })
 
 test('an account without identity is led on or out', async ({ app, school }) => {

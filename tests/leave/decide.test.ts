@@ -308,3 +308,48 @@ test('two approvers at the same moment end with one decision and a clear word fo
   await loser.toast(`该申请已由${commit.approveName}审批`)
   expect(commit.reject).toBe(commit.status === 2 ? '请先说明情况' : '')
 })
+
+test('a decision from a message leaves the form below as it was written', async ({ app, school }) => {
+  const form = 'pages_manage/teacherLeave/leaveApplyIndex'
+  await app.as(school.people.gradeLeader)
+  await app.open(form)
+  await app.fill('请假事由', '送孩子报到')
+  const trip = school.staffLeave.file({ by: someone(school, 'subjectTeacher'), form: '病假', matter: '感冒' })
+  await follow(app, '请假审批')
+  await app.shows(staffDetail)
+  await app.tap('通过')
+  await app.shows(form)
+  await expect(app.top.getByRole('textbox', { name: '请假事由' })).toHaveValue('送孩子报到')
+  expect(trip.status).toBe(1)
+})
+
+test('requests are found although the classes did not come, and a failure says so', async ({
+  app,
+  school,
+}) => {
+  school.leave.file({ by: someone(school, 'parentOfOne'), matter: '看牙' })
+  await app.as(school.people.classTeacher)
+  school.fail('api-leave/Commit/SelTeacherClass', { status: 500 })
+  await app.open(approval)
+  await app.sees('看牙')
+  school.fail('api-leave/Commit/SelLeaveCommitList', { status: 500 })
+  await app.open(approval)
+  await app.tap('重新加载')
+  await app.sees('看牙')
+})
+
+test('staff requests always find somebody else who decides', async ({ school }) => {
+  for (const { applicant, one, two, model } of [
+    ...school.directory
+      .staffIn({})
+      .flatMap(by =>
+        ['事假', '病假', '公出', '忘记打卡'].map(form => school.staffLeave.record({ by, form })),
+      ),
+  ]) {
+    const isOnlyHead = school.directory
+      .holders('head', { schoolId: applicant.schoolId })
+      .every(({ id }) => id === applicant.id)
+    expect(one.length, `${applicant.userName}的${model.title}`).toBeGreaterThan(0)
+    if (!isOnlyHead) expect([...one, ...two].map(({ id }) => id)).not.toContain(applicant.id)
+  }
+})

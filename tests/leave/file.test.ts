@@ -287,3 +287,40 @@ test('the records of make-up clock-ins come by state and lead to the request', a
   await app.shows('pages_manage/teacherLeave/leaveDetail')
   await app.sees(waiting.matter)
 })
+
+test('a look at another tab keeps the form; a failed one shows no form of the other kind', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.parentOfOne)
+  await app.open(apply)
+  await app.fill('请假事由', '看牙')
+  await app.tap('已提交')
+  await expect(app.top.getByRole('link').first()).toBeVisible()
+  await app.tap('请假')
+  await expect(app.top.getByRole('textbox', { name: '请假事由' })).toHaveValue('看牙')
+
+  school.fail('api-leave/Model/SelLeaveType', { status: 500 })
+  await app.tap('报备')
+  await app.sees('网络或服务器出错')
+  await expect(app.top.getByRole('button', { name: '提交' })).toHaveCount(0)
+  await app.tap('重新加载')
+  await app.sees('返校时间')
+})
+
+test('a report that is owed is settled wherever its form is filled in', async ({ app, school }) => {
+  const { leave, leaveDecisions } = school
+  const [by] = school.people.parentOfTwo.identities()
+  const agreed = leave.file({ by: by!, matter: '看望外婆' })
+  const [teacher] = school.people.classTeacher.identities()
+  leaveDecisions.decide(leave, agreed, teacher!, { status: 1, report: true })
+  await app.as(school.people.parentOfTwo)
+  await app.open(apply)
+  await app.tap('报备')
+  await app.sees('1条新消息')
+  await takeMoment(app, '返校时间')
+  await app.tap('良好')
+  await app.tap('提交')
+  await expect(app.top.getByRole('link').first()).toContainText('已提交报备')
+  expect(agreed).toMatchObject({ reportId: leave.commits[0]!.id, reportType: 0 })
+})

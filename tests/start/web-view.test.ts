@@ -6,7 +6,7 @@ test('only web pages of the service learn who is asking, and only web pages are 
 }) => {
   const { classTeacher } = school.people
   await app.as(classTeacher)
-  await app.page.route('https://elsewhere.example/**', route => route.fulfill({ body: '' }))
+  await app.page.context().route('https://elsewhere.example/**', route => route.fulfill({ body: '' }))
   const { token } = classTeacher.identities()[0]!
   const menu = { menuId: 2036, title: '微课' }
   const frame = app.page.locator('iframe')
@@ -20,7 +20,7 @@ test('only web pages of the service learn who is asking, and only web pages are 
   // A site that refuses to stand within another page can be read all the same.
   const browser = app.page.waitForEvent('popup')
   await app.tap(app.top.getByRole('button', { name: '用浏览器打开' }))
-  expect((await browser).url()).toContain('elsewhere.example/a?course=5')
+  await (await browser).waitForURL(/elsewhere.example\/a\?course=5/)
 
   const service = new URL(app.page.url()).origin
   const own = `${service}/documents/privacy.html`

@@ -1,6 +1,6 @@
 import { baseRequest, type ApiResponse, type RequestOptions } from './base-request'
 
-export { type ApiResponse, readAnswer, type RequestOptions, succeeded, urlSettings } from './base-request'
+export { type ApiResponse, listOf, readAnswer, type RequestOptions, succeeded, urlSettings } from './base-request'
 
 /** Operations whose path is their group followed by their own name. */
 const byGroup = {

@@ -2,6 +2,7 @@ import { type Answer, type Fields, NoAnswer, request, upload } from '@/platform/
 import { showLoading, toast } from '@/platform/overlay'
 import { pagePainted, pages, relaunch } from '@/platform/screen'
 import { storage } from '@/platform/storage'
+import { asAgreed } from './as-agreed'
 import { session, type Tokens } from './session'
 import { followChosenServer, urlSettings } from './url-settings'
 
@@ -39,6 +40,7 @@ const signInPage = 'pages_other/login/login'
 const guide = 'pages/guideindex/index'
 const expired = 2001
 const serverError = 500
+const strange: ApiResponse<null> = { code: 0, msg: '服务器返回的内容有误', data: null }
 const signInFirst = '请先登录'
 
 /**
@@ -85,6 +87,12 @@ export function succeeded({ code }: { code: number | string }, codes: readonly n
   return codes.includes(Number(code))
 }
 
+/** The list that an answer brings; nothing when the service sent something else in its place. */
+export function listOf<T>(answer: { data: T[] | null | undefined } | undefined): T[] | undefined {
+  const data = answer?.data ?? []
+  return Array.isArray(data) ? data : undefined
+}
+
 /** The answer of an upload as a record; an unreadable one is a failed upload. */
 export function readAnswer<T>(text: string): ApiResponse<T> {
   try {
@@ -116,7 +124,10 @@ function send<T>(options: RequestOptions, path: string, body: 'form' | 'json'): 
         cid,
       },
     })
-    return { ...answer, code: (answer.body as ApiResponse | null)?.code }
+    const read = asAgreed(answer.body)
+    // A gateway's page, or nothing at all: no page should have to expect that.
+    const envelope = typeof read === 'object' && read !== null ? (read as ApiResponse) : strange
+    return { ...answer, body: envelope, code: envelope.code }
   })
 }
 

@@ -310,5 +310,5 @@ export function useWholeList<T>(load: LoadPage<Rows<T>>, options: PagedListOptio
 function rowsIn<T>(data: Rows<T>): T[] | undefined {
   if (Array.isArray(data)) return data
   const { records, rows, list } = data as Partial<Record<'records' | 'rows' | 'list', T[]>>
-  return records ?? rows ?? list
+  return [records, rows, list].find(Array.isArray)
 }

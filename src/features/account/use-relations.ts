@@ -1,5 +1,5 @@
 import { type ShallowRef, shallowRef } from 'vue'
-import { api } from '@/common/api/api'
+import { api, listOf } from '@/common/api/api'
 import type { LookupItem } from '@/common/types'
 import { told } from '@/common/utils/told'
 
@@ -15,7 +15,7 @@ export function useRelations(): {
     if (relations.value.length) return
     const data = { parent_code: 'Student_Relationship' }
     const answer = await told(api.getLookUpClassInfo<LookupItem[] | null>({ data, method: 'post' }))
-    relations.value = answer?.data ?? []
+    relations.value = listOf(answer) ?? []
   }
 
   return { relations, loadRelations }

@@ -1,4 +1,5 @@
 import { tip } from '@/common/utils/tip'
+import { toast } from '@/platform/overlay'
 import { silently } from '@/components/paged-list/use-paged-list'
 import { noData } from '@/components/use-record'
 
@@ -11,8 +12,7 @@ export const requestsTell = {
 
 /** Copies are only for information: nothing is said about them but their end. */
 export const copiesTell = {
-  empty: () => tip.error('已到底部啦'),
-  emptyFirst: () => tip.showNoneMessage('已到底部啦'),
+  empty: () => toast('已到底部啦', { milliseconds: 1500, mask: true }),
   missing: silently,
   refused: silently,
   failed: silently,

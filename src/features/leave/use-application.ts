@@ -84,10 +84,14 @@ export function useApplication({ family, tabs, formless }: Application) {
     if (answer && succeeded(answer)) reportCount.value = Number(answer.data)
   }
 
-  /** Other pages call it too, after they have decided or withdrawn something. */
   function tagClick(index: number): void {
     tabIndex.value = index
     void load()
+  }
+
+  /** For the pages above, after a decision: a form that is being filled in stays in front. */
+  function showList(index: number): void {
+    if (tab.value.list) tagClick(index)
   }
 
   function filter(which: 'status' | 'task', index: number): void {
@@ -121,6 +125,7 @@ export function useApplication({ family, tabs, formless }: Application) {
     filing,
     load,
     tagClick,
+    showList,
     filter,
     openRow,
     openReports: () => page.open(`/pages_manage/${folder}/leaveReportMsgList`),

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { store } from '@/App/store'
-import { type ApiResponse, succeeded } from '@/common/api/api'
+import { type ApiResponse, listOf, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
 import { askText } from '@/components/ask-text'
@@ -73,8 +73,8 @@ export function useApproval<T>({ family, askPlaces, chipsOf }: Approval<T>) {
 
   async function start(): Promise<void> {
     const answer = await askPlaces().catch(() => undefined)
-    if (!answer?.data || !succeeded(answer)) return
-    places.value = chipsOf(answer.data)
+    // Requests wait also where nobody can say of which classes.
+    places.value = answer && succeeded(answer) ? chipsOf(listOf(answer) ?? []) : []
     const own = store.userInfo?.classId
     const at = places.value.findIndex(({ classId }) => own != null && String(classId) === String(own))
     placeIndex.value = Math.max(at, 0)
@@ -142,7 +142,7 @@ export function useApproval<T>({ family, askPlaces, chipsOf }: Approval<T>) {
   }
 
   void start()
-  page.onPullDown(reload)
+  page.onPullDown(() => (places.value.length ? reload() : start()))
   page.onReachBottom(() => list.value.more())
   page.onShow(() => {
     if (list.value.opened === undefined) return

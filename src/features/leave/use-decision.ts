@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { succeeded } from '@/common/api/api'
+import { listOf, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
 import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
@@ -41,7 +41,7 @@ export function useDecision(family: DetailFamily, { isTeacher, target, reload }:
       .SelLeaveType<LeaveTypeItem[]>({ data: { type: 2 }, message: '加载中' })
       .catch(() => undefined)
     if (!answer) return
-    if (succeeded(answer)) reportTypes.value = answer.data ?? []
+    if (succeeded(answer)) reportTypes.value = listOf(answer) ?? []
     else tip.error(answer.msg)
   }
 

@@ -5,7 +5,7 @@ import { tip } from '@/common/utils/tip'
 import { useLeaveForm } from '@/components/leave-form/use-leave-form'
 import { useLatest } from '@/components/use-latest'
 import { useOnce } from '@/components/use-once'
-import { dataOf, textOf } from '@/components/use-record'
+import { dataOf, noData, textOf } from '@/components/use-record'
 import { type LeaveFamily, type LeaveModel, loadModel } from './family'
 
 export interface LeaveTypeItem {
@@ -39,18 +39,23 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
   /** Why there is no form. */
   const problem = ref<string>()
   const chosen = computed(() => only ?? types.value?.[typeIndex.value])
+  let kind: 1 | 2 | undefined
 
-  /** `type` 1: leaves, 2: reports. */
+  /** `type` 1: leaves, 2: reports. A form of that kind which is there already stays as it is filled in. */
   async function load(type: 1 | 2): Promise<void> {
+    if (model.value && kind === type) return
+    kind = type
     if (only) return loadForm()
     try {
       const call = family.calls.SelLeaveType<LeaveTypeItem[]>({ data: { type }, message: '加载中' })
       const loaded = await latest(dataOf(call))
       if (!loaded) return
+      if (!Array.isArray(loaded)) throw noData
       types.value = loaded
     } catch (reason) {
-      // The types and the form that are there can still be used.
-      if (!types.value) problem.value = textOf(reason)
+      types.value = undefined
+      show()
+      problem.value = textOf(reason)
       return
     }
     if (!types.value[typeIndex.value]) typeIndex.value = 0
@@ -94,7 +99,10 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
     if (!succeeded(answer)) return tip.error(answer.msg)
     form.sent()
     void tip.success('提交成功')
-    return filed()
+    const left = await filed()
+    // The next request begins with an empty form.
+    if (left !== true) show()
+    return left
   }
 
   return reactive({

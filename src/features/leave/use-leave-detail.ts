@@ -142,7 +142,8 @@ export function useLeaveDetail(family: DetailFamily) {
     isEdit,
     title: computed(() => {
       const { userName, fixedFormwork, reportTitle } = commit.value ?? {}
-      return `${userName}的${fixedFormwork}${ofReport ? (reportTitle ?? '') : ''}`
+      const whole = [userName, fixedFormwork].filter(Boolean).join('的')
+      return whole + (ofReport ? (reportTitle ?? '') : '')
     }),
     hasTag: computed(() => !ofReport || (!isEdit.value && state.value !== undefined)),
     report: computed(() =>

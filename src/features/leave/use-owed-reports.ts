@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { succeeded } from '@/common/api/api'
+import { listOf, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { useLatest } from '@/components/use-latest'
 import { usePage } from '@/platform/screen'
@@ -18,11 +18,15 @@ export function useOwedReports({ calls, folder }: LeaveFamily) {
   const page = usePage()
   const latest = useLatest()
   const rows = ref<OwedRow[]>([])
+  const failed = ref(false)
 
   async function load(): Promise<void> {
     const question = calls.SelNewReportNum<OwedRow[] | null>({ data: { type: 2 }, message: '加载中' })
-    const answer = await latest(question.catch(() => undefined))
-    if (answer?.data && succeeded(answer)) rows.value = answer.data
+    const answer = await latest(question.catch(() => null))
+    if (answer === undefined) return
+    const owed = answer && succeeded(answer) ? listOf(answer) : undefined
+    failed.value = !owed
+    if (owed) rows.value = owed
   }
 
   page.onShow(load)
@@ -30,6 +34,8 @@ export function useOwedReports({ calls, folder }: LeaveFamily) {
 
   return reactive({
     rows,
+    failed,
+    load,
     open: ({ id }: OwedRow) => page.open(`/pages_manage/${folder}/leaveDetail`, { isLeaveReport: 1, id }),
   })
 }

@@ -1,7 +1,8 @@
 import { reactive, ref } from 'vue'
-import { type ApiResponse, succeeded } from '@/common/api/api'
+import { type ApiResponse, listOf } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
+import { told } from '@/common/utils/told'
 import type { LeaveFamily } from '../family'
 import { useOnce } from '@/components/use-once'
 import { useUnsent } from '@/components/use-unsent'
@@ -33,13 +34,20 @@ export function useSlipForm({ calls }: LeaveFamily, send: (fields: SlipFields) =
   const types = ref<LeaveCodeItem[]>([])
   const categories = ref<LeaveCodeItem[]>([])
 
-  async function list(question: Promise<ApiResponse<LeaveCodeItem[] | null>>): Promise<LeaveCodeItem[]> {
-    const answer = await question.catch(() => undefined)
-    return answer && succeeded(answer) ? (answer.data ?? []) : []
+  async function loadTypes(): Promise<void> {
+    if (!types.value.length) types.value = await list(calls.selectLeaveType({ method: 'post' }))
   }
 
-  void list(calls.selectLeaveType({ method: 'post' })).then(items => (types.value = items))
-  void list(calls.selectNormalLeave({ method: 'post' })).then(items => (categories.value = items))
+  async function loadCategories(): Promise<void> {
+    if (!categories.value.length) categories.value = await list(calls.selectNormalLeave({ method: 'post' }))
+  }
+
+  async function list(question: Promise<ApiResponse<LeaveCodeItem[] | null>>): Promise<LeaveCodeItem[]> {
+    return listOf(await told(question, tip.error)) ?? []
+  }
+
+  void loadTypes()
+  void loadCategories()
 
   function missing(): string | undefined {
     const needsTimes = fields.categoryindex === 0
@@ -54,6 +62,9 @@ export function useSlipForm({ calls }: LeaveFamily, send: (fields: SlipFields) =
     fields,
     types,
     categories,
+    /** Do nothing when the choices are there already. */
+    loadTypes,
+    loadCategories,
     chooseType(index: number): void {
       const { classCode, className } = types.value[index]!
       Object.assign(fields, { type: classCode, typetext: className })

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { type ApiResponse, succeeded } from '@/common/api/api'
+import { type ApiResponse, listOf, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import type { ShownList } from '@/components/paged-list/use-paged-list'
 import { useLatest } from '@/components/use-latest'
@@ -26,9 +26,10 @@ export function useWholeList<T extends { id: Id }>(
     try {
       const answer = await latest(question)
       if (!answer) return
-      if (!succeeded(answer)) return void (list.state = 'failed')
-      list.state = 'end'
-      list.rows = answer.data ?? []
+      const rows = succeeded(answer) ? listOf(answer) : undefined
+      list.state = rows ? 'end' : 'failed'
+      if (!rows) return
+      list.rows = rows
       loaded()
     } catch (problem) {
       if (problem instanceof Error) reportError(problem)
