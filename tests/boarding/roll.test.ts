@@ -49,7 +49,7 @@ test('a supervisor corrects who is there, and a class teacher sees it', async ({
   await expect.poll(() => titles(app)).toEqual(['三年级1班'])
   await app.tap(card(app, '三年级1班'))
   await app.tap(app.top.getByRole('tab', { name: '请假' }))
-  await expect(app.top.locator('.line')).toHaveText(['宿舍姓名刷脸时间修改状态', '1-101林知夏未到请假'])
+  await expect(app.top.locator('.row')).toHaveText(['1-101林知夏未到请假'])
 })
 
 test('a head goes down from the school to a class on the same day', async ({ app, school }) => {

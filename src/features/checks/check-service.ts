@@ -1,0 +1,83 @@
+import { api } from '@/common/api/api'
+import type { Id } from '@/common/types'
+import { today } from '@/common/utils/dates'
+import { tip } from '@/common/utils/tip'
+import { told } from '@/common/utils/told'
+import { dataOf, textOf } from '@/components/use-record'
+import { draftOf, readDraft } from './check-draft'
+import { type CheckLists, type CheckRecord, listsOf } from './check-lists'
+
+interface Answered {
+  title: string
+  className: string
+  data: CheckRecord
+}
+
+interface CurrentCheck extends Answered {
+  /** 0: not reported yet. */
+  type: number
+  /** 0 in the morning, else at noon. */
+  am_pm: number
+}
+
+interface EarlierCheck extends Answered {
+  /** 1: it is the current one. */
+  snTimeType: number
+}
+
+/** A check as the page shows it. */
+export interface Check {
+  /** `due`: still to be reported. `reported`: can be corrected. `earlier`: only read. */
+  state: 'due' | 'reported' | 'earlier'
+  title: string
+  className: string
+  isNoon: boolean
+  record: CheckRecord
+  lists: CheckLists
+  /** The half day of the phone at which it was loaded. */
+  halfDay: string
+}
+
+/** Where checks come from, and where their drafts are kept. `whose` goes along with every call. */
+export function checkService(whose: Record<string, Id | undefined>) {
+  async function selToday(): Promise<Check> {
+    const current = await dataOf(api.selToday<CurrentCheck>({ data: whose, message: '查询中' }))
+    const { type, am_pm, title, className, data: record } = current
+    const state = Number(type) === 0 ? 'due' : 'reported'
+    const lists = listsOf(record)
+    const isNoon = Number(am_pm) !== 0
+    const check: Check = { state, title, className, isNoon, record, lists, halfDay: halfDay() }
+    return state === 'due' ? withDraft(check) : check
+  }
+
+  async function selInspectDetail(id: Id): Promise<Check> {
+    const data = { id, ...whose }
+    const earlier = await dataOf(api.selInspectDetail<EarlierCheck>({ data, message: '查询中' }))
+    const current = Number(earlier.snTimeType) === 1 ? await selToday().catch(textOf) : undefined
+    if (typeof current === 'string') tip.error(current)
+    // It can be corrected while its time lasts.
+    else if (current?.state === 'reported') return current
+    const { title, className, data: record } = earlier
+    const lists = listsOf(record)
+    return { state: 'earlier', title, className, isNoon: false, record, lists, halfDay: halfDay() }
+  }
+
+  /** As the teacher left it. */
+  async function withDraft(check: Check): Promise<Check> {
+    const answer = await told(api.getSessions<string | null>({ data: whose, message: '查询中' }), tip.error)
+    return { ...check, ...(answer && readDraft(answer.data, nameOf(check))) }
+  }
+
+  function setSessions(check: Check) {
+    const result = draftOf(nameOf(check), check.record, check.lists)
+    return told(api.setSessions({ data: { ...whose, result }, message: '缓存中' }), tip.error)
+  }
+
+  return { selToday, selInspectDetail, withDraft, setSessions }
+}
+
+/** The check changes at noon, and with the day. */
+export const halfDay = () => `${today()} ${new Date().getHours() < 12 ? 0 : 1}`
+
+/** Tells the drafts of two checks apart. */
+const nameOf = ({ halfDay, isNoon }: Check) => `${halfDay.slice(0, 10)} ${Number(isNoon)}`

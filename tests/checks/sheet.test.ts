@@ -1,0 +1,226 @@
+import type { School } from '../../school/school'
+import { expect, type Phone, test } from '../fixtures'
+import { field } from '../leave/steps'
+
+const sheet = 'pages_manage/examine/examineDetails'
+const records = 'pages_manage/examine/examineIndex'
+const submit = 'api-inspect/submitToday'
+const save = 'api-inspect/setSessions'
+
+/** Phone and school agree on the time. */
+async function at(app: Phone, school: School, time: string) {
+  school.now = () => new Date(time)
+  await app.page.clock.setFixedTime(time)
+}
+
+/** On a day on which everybody came in time. */
+async function open(app: Phone, school: School, time = '2027-03-04T08:10:00+08:00') {
+  await at(app, school, time)
+  for (const student of school.directory.studentsIn(school.classes.grade3class1)) {
+    for (const half of [1, 2] as const) school.roll.mark(student, '2027-03-04', half, 'present')
+  }
+  await app.as(school.people.classTeacher)
+  await app.open(sheet)
+}
+
+/** "应到36 实到35 …", as the head of the page counts. */
+const counts = (app: Phone) =>
+  app.top
+    .locator('.counter')
+    .allTextContents()
+    .then(texts => texts.map(text => text.replace(/(\d+)人(.+)/, '$2$1')).join(' '))
+const panel = (app: Phone, name: string) =>
+  app.top.locator('section', { hasText: new RegExp(`^${name}\\(`) }).first()
+const unfold = (app: Phone, name: string) => app.tap(panel(app, name).getByRole('button').first())
+const tick = (within: ReturnType<typeof panel>, name: string) => within.getByRole('checkbox', { name }).tap()
+
+/** The moment that the wheels stand on; they lie over the form. */
+async function takeMoment(app: Phone, title: string) {
+  await app.tap(field(app, title).getByRole('button'))
+  await app.tap(app.page.getByRole('dialog').getByRole('button', { name: '确定' }).last())
+}
+
+const picker = (app: Phone) => app.page.getByRole('dialog', { name: '选择学生' })
+
+/** What the service keeps of the check that is due, by name. */
+function reported(school: School) {
+  const { report } = school.checks.current(school.classes.grade3class1)
+  const names = (ids: number[] = []) => ids.map(id => school.directory.student(id)?.userName).join(' ')
+  return (
+    report && { ...report, late: names(report.late), absent: names(report.absent), sick: names(report.sick) }
+  )
+}
+
+test('a check left in the middle is found again, reported and corrected; noon begins anew', async ({
+  app,
+  school,
+}) => {
+  await open(app, school)
+  await unfold(app, '缺勤')
+  const absent = panel(app, '缺勤')
+  await tick(absent, '林知夏')
+  await tick(absent, '魏乐瑶')
+  await app.tap('移到缺勤')
+  await unfold(app, '迟到')
+  await app.tap('添加迟到学生')
+  await tick(picker(app), '许沐阳')
+  await app.tap('确认')
+  const left = '应到36 实到34 迟到1 事假0 病假0 缺勤2'
+  await expect.poll(() => counts(app)).toBe(left)
+
+  await app.open(sheet)
+  await expect.poll(() => counts(app)).toBe(left)
+  await app.tap('晨检上报')
+  await app.toast('上报成功')
+  expect(reported(school)).toMatchObject({
+    late: '许沐阳',
+    absent: '林知夏 魏乐瑶',
+    personal: [],
+    answers: [],
+  })
+
+  // One of the absent comes after all.
+  await expect(app.top.getByText('修改上报')).toBeVisible()
+  await unfold(app, '迟到')
+  await app.tap('添加迟到学生')
+  await tick(picker(app), '林知夏')
+  await app.tap('确认')
+  // Nobody leaves with a correction that was not sent.
+  await app.back()
+  await app.toast(/未提交/)
+  await app.tap('修改上报')
+  await app.toast('修改成功')
+  expect(reported(school)).toMatchObject({ late: '许沐阳 林知夏', absent: '魏乐瑶' })
+
+  await open(app, school, '2027-03-04T12:30:00+08:00')
+  await expect.poll(() => counts(app)).toBe('应到36 实到36 迟到0 事假0 病假0 缺勤0')
+  await expect(app.top.getByText('午检上报')).toBeVisible()
+})
+
+test('a check that is open at noon does not report the morning as the noon', async ({ app, school }) => {
+  await open(app, school)
+  await unfold(app, '缺勤')
+  await tick(panel(app, '缺勤'), '林知夏')
+  await app.tap('移到缺勤')
+  await expect.poll(() => counts(app)).toContain('缺勤1')
+  await at(app, school, '2027-03-04T12:01:00+08:00')
+  await app.tap('晨检上报')
+  await app.toast('已到新的检查时段')
+  await expect.poll(() => counts(app)).toContain('缺勤0')
+  expect(school.calls(submit)).toEqual([])
+})
+
+test('sick children get the answers that were given for them, also those whom a search hid', async ({
+  app,
+  school,
+}) => {
+  await open(app, school)
+  await unfold(app, '请假')
+  await app.tap('添加病假学生')
+  await app.tap('病因填写')
+  await app.toast('请选择需要请病假的学生')
+  await tick(picker(app), '林知夏')
+  await app.fill('请输入姓名首字母', 'xmy')
+  await expect(picker(app).getByRole('checkbox')).toHaveCount(1)
+  await tick(picker(app), '许沐阳')
+  await app.tap('病因填写')
+  await app.tap('发热')
+  await app.fill('病情说明', '夜里发烧')
+  await app.tap('确定')
+  await app.toast('请填写好带星的选项')
+  await takeMoment(app, '开始时间')
+
+  // A form within the form: what was typed here is still there afterwards.
+  await app.tap(field(app, '就诊情况').getByText('请填写'))
+  await app.shows('pages_manage/leave/leaveOtherModelDetail')
+  await app.fill('就诊医院', '市儿童医院')
+  await takeMoment(app, '就诊时间')
+  await app.tap('不需要')
+  await app.tap('确定')
+  await app.shows(sheet)
+  await expect(field(app, '就诊情况')).toContainText('查看详情')
+  await app.tap(app.page.getByRole('dialog', { name: '病假事项' }).getByRole('button', { name: '确定' }))
+  await expect.poll(() => counts(app)).toBe('应到36 实到34 迟到0 事假0 病假2 缺勤0')
+
+  await app.tap('删除许沐阳')
+  await expect.poll(() => counts(app)).toContain('病假1')
+  await app.tap('晨检上报')
+  await app.toast('上报成功')
+  const report = reported(school)!
+  expect(report.sick).toBe('林知夏')
+  expect(report.answers).toHaveLength(1)
+  expect(JSON.stringify(report.answers)).toContain('夜里发烧')
+  await expect(
+    app.top.getByText(/林知夏：发热，夜里发烧，2027-03-04 08:10 至 2027-03-04 18:00/),
+  ).toBeVisible()
+})
+
+test('what could not be saved or reported is still there', async ({ app, school }) => {
+  await open(app, school)
+  school.fail(save, { code: 0, msg: '服务繁忙' })
+  await unfold(app, '缺勤')
+  await tick(panel(app, '缺勤'), '林知夏')
+  await app.tap('移到缺勤')
+  await app.toast('服务繁忙')
+  await app.back()
+  await app.toast(/未提交/)
+  await app.tap('记录')
+  await app.shows(records)
+  await app.back()
+  await app.shows(sheet)
+  school.fail(submit, { code: 0, msg: '上报失败' })
+  await app.tap('晨检上报')
+  await app.toast('上报失败')
+  expect(await counts(app)).toContain('缺勤1')
+  await app.tap('晨检上报')
+  await app.toast('上报成功')
+  expect(reported(school)).toMatchObject({ absent: '林知夏' })
+})
+
+test('earlier checks are read, the current one can be corrected from the records', async ({
+  app,
+  school,
+}) => {
+  await open(app, school)
+  await app.tap('晨检上报')
+  await expect(app.top.getByText('修改上报')).toBeVisible()
+  await app.tap('记录')
+  const rows = app.top.locator('.paged-list button.card')
+  await expect(rows.first()).toContainText('2027-03-04 三年级1班晨检')
+  await app.shot('checks-records')
+  await app.tap('筛选')
+  await app.tap('午检')
+  await expect(rows.first()).toContainText('午检')
+  await app.shot('checks-filter')
+  await app.tap('晨检')
+  await app.tap('本日')
+  await expect(rows).toHaveCount(1)
+  await app.tap('自定义')
+  await expect
+    .poll(() => school.calls('api-inspect/selInspectList').at(-1)?.fields)
+    .toEqual({
+      amType: '0',
+      startTime: '2027-03-04',
+      endTime: '2027-03-04',
+    })
+  await app.tap(app.page.getByRole('group', { name: '时间' }).getByText('全部'))
+  await app.back()
+  await rows.first().tap()
+  await expect(app.top.getByText('修改上报')).toBeVisible()
+  await expect(app.top.getByText('记录', { exact: true })).toHaveCount(0)
+  await app.back()
+  await rows.nth(1).tap()
+  await expect(app.top.getByText(/^迟到（\d+）$/)).toBeVisible()
+  await app.shot('checks-earlier')
+  await expect(app.top.getByText('修改上报')).toHaveCount(0)
+})
+
+test('nobody reads or reports the check of a class that is not theirs', async ({ app, school }) => {
+  await open(app, school)
+  const other = school.checks.sheets.find(({ schoolClass }) => schoolClass === school.classes.grade1class1)!
+  await app.open(sheet, { id: other.id })
+  await app.sees('只能查看自己负责的班级')
+  await app.as(school.people.parentOfTwo)
+  await app.open(sheet, { classId: school.classes.grade3class1.classId })
+  await app.sees('只能查看自己负责的班级')
+})
