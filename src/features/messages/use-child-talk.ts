@@ -1,5 +1,4 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { watch as watchApp } from '@/App/app'
 import { store } from '@/App/store'
 import { api, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
@@ -11,6 +10,7 @@ import { uploadOne } from '@/components/uploads/upload-one'
 import { useLatest } from '@/components/use-latest'
 import { childLines } from './chat-lines'
 import type { ChildMessage } from './records'
+import { useNewMessages } from './use-new-messages'
 import { type Draft, useWriting } from './use-writing'
 
 interface BoundChild {
@@ -28,7 +28,7 @@ export function useChildTalk() {
   const latest = useLatest()
   const latestChildren = useLatest()
   const children = shallowRef<BoundChild[]>()
-  /** Whose children they are did not come. */
+  const childrenFailed = ref(false)
   const failed = ref(false)
   const childIndex = ref(0)
   const messages = shallowRef<ChildMessage[]>([])
@@ -51,7 +51,7 @@ export function useChildTalk() {
 
   async function loadChildren(): Promise<void> {
     const answer = await told(latestChildren(api.bindStu<BoundChild[] | null>({ method: 'post' })), tip.error)
-    failed.value = !answer
+    childrenFailed.value = !answer
     if (!answer) return
     children.value = answer.data ?? []
     const today = children.value.findIndex(
@@ -64,8 +64,10 @@ export function useChildTalk() {
     const of = child.value
     if (!of) return
     const data = { userId: store.userInfo?.id, studentId: of.studentId }
-    const answer = await latest(api.msgList<ChildMessage[] | null>({ data, message }).catch(() => undefined))
-    if (answer && succeeded(answer)) show(of, answer.data ?? [])
+    const answer = await latest(api.msgList<ChildMessage[] | null>({ data, message }).catch(() => null))
+    if (answer === undefined) return
+    failed.value = !answer || !succeeded(answer)
+    if (answer && !failed.value) show(of, answer.data ?? [])
   }
 
   /** Each answer holds the whole talk: a shorter one is only late. */
@@ -75,8 +77,8 @@ export function useChildTalk() {
   }
 
   function choose(index: number): void {
+    if (index !== childIndex.value) messages.value = []
     childIndex.value = index
-    messages.value = []
     void load('获取聊天信息中')
   }
 
@@ -122,14 +124,13 @@ export function useChildTalk() {
   }
 
   const dialogId = computed(() => messages.value[0]?.dialogId)
-  watchApp(
-    id => id !== undefined && String(id) === String(dialogId.value) && void load(),
-    'haveNewMessageDialogId',
-  )
+  useNewMessages(dialogId, load)
 
   return reactive({
     dialogId,
     children,
+    childrenFailed: computed(() => childrenFailed.value && !children.value),
+    /** The talk did not come. */
     failed,
     childIndex,
     lines: computed(() => childLines(messages.value, store.userInfo?.telephone ?? '')),

@@ -1,5 +1,4 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { watch as watchApp } from '@/App/app'
 import { store } from '@/App/store'
 import { api, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
@@ -13,6 +12,7 @@ import { dialogLines } from './chat-lines'
 import type { DialogMessage } from './records'
 import { refreshBelow } from './refresh-below'
 import { report } from './report'
+import { useNewMessages } from './use-new-messages'
 import { type Draft, useWriting } from './use-writing'
 
 /** One side of a dialog. */
@@ -84,7 +84,7 @@ export function useDialog() {
 
   async function write(content: string): Promise<boolean> {
     if (!other) {
-      tip.showNoneMessage('还没有收信人，请从通讯录重新进入')
+      tip.showNoneMessage('暂时找不到收信人，请返回后重新进入')
       return false
     }
     const data = { ...sides(), content, dialog_id: dialogId.value }
@@ -98,18 +98,14 @@ export function useDialog() {
 
   refreshBelow(page)
   useUnsent(() => draft.text)
-  watchApp(
-    id => id !== undefined && String(id) === String(dialogId.value) && void load(),
-    'haveNewMessageDialogId',
-  )
+  useNewMessages(dialogId, load)
   // What came while the app was away has not been heard.
   page.onShow(load)
 
   return reactive({
     dialogId,
     lines: computed(() => dialogLines(messages.value, telephone, Boolean(groupId))),
-    /** Nothing to read, as it did not come. */
-    failed: computed(() => failed.value && !messages.value.length),
+    failed,
     draft,
     load,
     sending: useWriting(() => draft, write),

@@ -82,7 +82,7 @@ export function useTodoList() {
     const answer = await SelLeaveCommitRevoke({ data, message: '提交中' })
     if (!succeeded(answer)) return tip.error(answer.msg)
     reasons.delete(item.id)
-    void getData()
+    await getData()
   }
 
   const approve = useOnce((item: TodoItem) => decide(item, { status: agreed, reportFlag: 0 }))
