@@ -65,19 +65,22 @@ test('the head writes to the school, to teachers, to classes or to some of their
 })
 
 test('each writes as far as the circle’s rights reach', async ({ app, school }) => {
-  const { gradeLeader, classTeacher, parentOfOne, subjectTeacher } = school.people
+  const { gradeLeader, classTeacher, subjectTeacher } = school.people
   const cases: [Account, Sent][] = [
     [gradeLeader, { openType: '1', obj: '3', grade_ids: '3' }],
     [classTeacher, { openType: '1', obj: '3', class_ids: '331' }],
-    [parentOfOne, { openType: '1', obj: '1', class_ids: '331' }],
     [subjectTeacher, { openType: '2' }],
   ]
   for (const [account, expected] of cases) {
     await write(app, account)
     expect(await sent(app), account.userName).toEqual({ releaseText: '你好', ...expected })
   }
-  await write(app, parentOfOne)
+})
+
+test('families write to their class, or to some of it and its teachers', async ({ app, school }) => {
+  await write(app, school.people.parentOfOne)
   await app.sees(/本班老师依然可见/)
+  expect(await sent(app)).toEqual({ releaseText: '你好', openType: '1', obj: '1', class_ids: '331' })
   await pick(app, '指定同学可见：', ['林知夏'])
   expect(await sent(app)).toMatchObject({ obj: '1', person_ids: '20001' })
 })
@@ -129,4 +132,16 @@ test('nothing empty goes out, nothing written is lost, and what homework shares 
   await app.shows(feed)
   await expect(app.top.locator('article').filter({ hasText: '真棒' })).toContainText('@许沐阳')
   expect(school.circleRecords.posts[0]).toMatchObject({ shareType: 1, shareKeyId: 9, shared: shareList })
+})
+
+test('what was written outlives an expired sign-in', async ({ app, school }) => {
+  await write(app, school.people.classTeacher)
+  school.fail('api-Circle/AddCircle', { code: 2001 })
+  await app.tap('发 布')
+  await app.shows('pages_other/login/login')
+  await app.fill('密码', '123456')
+  await app.tap('登录即表示同意')
+  await app.tap('登录')
+  await app.shows(editor)
+  await expect(app.top.getByPlaceholder('请输入...')).toHaveValue('你好')
 })

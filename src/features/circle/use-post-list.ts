@@ -30,6 +30,26 @@ export function usePostList({ size, message, load, removed }: PostListOptions) {
     { size, empty: tip.success },
   )
 
+  /** Other pages were open meanwhile, none of them for one post. */
+  let isOld = true
+
+  function startAnew(): Promise<boolean> {
+    page.scrollTo(0, false)
+    return posts.reload()
+  }
+
+  page.onHide(() => {
+    // Whoever only looks at another app finds their place.
+    if (!document.hidden) isOld = true
+  })
+  page.onShow(() => {
+    if (posts.opened !== undefined) void posts.refreshRow()
+    else if (isOld) void startAnew()
+    isOld = false
+  })
+  page.onPullDown(posts.reload)
+  page.onReachBottom(posts.more)
+
   /** Opens what leads back to this post, which is then brought up to date. */
   async function openFrom(index: number, ...[route, given]: Parameters<typeof page.open>): Promise<void> {
     posts.opened = index
@@ -44,17 +64,19 @@ export function usePostList({ size, message, load, removed }: PostListOptions) {
 
   const deletion = useOnce(async (post: CirclePost) => {
     if (!(await deletePost(post))) return
-    posts.remove(posts.rows.findIndex(({ id }) => id === post.id))
+    const index = posts.rows.findIndex(({ id }) => id === post.id)
+    if (index >= 0) posts.remove(index)
     removed?.()
   })
 
   return {
     posts,
+    startAnew,
     openFrom,
     like: like.run,
 
     async remove(post: CirclePost): Promise<void> {
-      if (await ask({ title: '删除', content: '确定删除该圈子吗？' })) await deletion.run(post)
+      if (await ask({ title: '删除', content: '确定删除该圈子吗？', grave: true })) await deletion.run(post)
     },
 
     preview(post: CirclePost, index: number, file: number): void {
