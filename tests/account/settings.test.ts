@@ -77,6 +77,17 @@ test('personal details can only be saved once they are there', async ({ app, sch
   expect(parentOfOne.telephone).toBe('10000000012')
 })
 
+test('a teacher who changes the own name finds it at home', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open('pages_other/setting/userInfo')
+  await expect(app.top.getByLabel('姓名')).toHaveValue('陈静怡')
+  await app.fill('姓名', '陈静宜')
+  await app.tap('确定修改')
+  await app.tap('确定')
+  await app.shows(home)
+  await expect(app.top.locator('.bar .who')).toContainText('陈静宜')
+})
+
 test('another server gets no tokens of the one before', async ({ app, school }) => {
   await app.as(school.people.parentOfOne)
   await app.open('pages_other/login/changeHostUrl')

@@ -36,6 +36,24 @@ test('classroom pictures reach the class together or not at all', async ({ app, 
   expect(school.messages.unread(parent!)).toMatchObject([{ title: '课堂分享' }])
 })
 
+test('whoever leaves while pictures are on their way shares nothing', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open(home)
+  await choose(app, '课堂分享', ['1.png'])
+  const sent = app.page.waitForRequest(/public\/upload/)
+  school.fail(upload, { delay: 2500 })
+  await app.tap('确定')
+  const answered = (await sent).response()
+  await app.back()
+  await app.toast('正在处理，再按一次退出')
+  await app.back()
+  await app.shows(home)
+  await (await answered)?.finished()
+  await app.tap('我的')
+  await app.shows('pages/tab/my/my')
+  expect(school.calls('api-shareFiles/addShareFiles')).toEqual([])
+})
+
 test('the floating button is pulled aside and stays within reach', async ({ app, school }) => {
   await app.as(school.people.classTeacher)
   await app.open(home)
