@@ -56,7 +56,10 @@ export class Leave extends LeaveBook {
       // A report that somebody owes counts, wherever it was filled in.
       const reportOf = fields.has('leaveId')
         ? this.reported(fields.number('leaveId'), identity)
-        : this.owedReports(identity).findLast(({ reportModelId }) => reportModelId === sent.form.id)
+        : this.owedReports(identity).findLast(
+            ({ reportModelId, student }) =>
+              reportModelId === sent.form.id && student?.studentId === (studentId ?? identity.id),
+          )
       // A form within a request comes before it: only the request says whom both are about.
       const unnamed = nesting > 1 && studentId === undefined
       return this.file({
