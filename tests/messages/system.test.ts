@@ -119,6 +119,7 @@ test('leave is settled in place, by the first who decides', async ({ app, school
   school.leaveDecisions.decide(leave, first, first.one[0]!, { status: 1 })
   await app.tap('同意')
   await app.toast(/已由.*审批/)
+  await expect(cards(app)).toHaveCount(0)
   await app.tap('全部')
   await expect(cards(app)).toHaveText([/春游报名/])
 })

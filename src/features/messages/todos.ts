@@ -1,8 +1,9 @@
-import type { BacklogItem, Id } from '@/common/types'
+import type { BacklogItem } from '@/common/types'
 import type { FactLine } from '@/components/FactLines.vue'
+import type { FollowUp } from '@/components/verdict/leave-state'
 
 /** What waits for somebody, with the fields that its kind has. */
-export interface TodoItem extends BacklogItem {
+export interface TodoItem extends BacklogItem, FollowUp {
   name?: string
   content?: string
   creationDate?: string
@@ -19,8 +20,6 @@ export interface TodoItem extends BacklogItem {
   reason?: string
   status?: number
   reportFlag?: number | boolean
-  reportId?: Id | null
-  reportType?: number | null
   /** 1: of staff. */
   userFlag?: number
 }
@@ -36,17 +35,6 @@ export const typeTabs: Record<number, { text: string; colour: string }> = {
   6: { text: '校园公告', colour: '#2f9bdd' },
   7: { text: '校内通知', colour: '#0083ee' },
   8: { text: '班级通知', colour: '#5a5fb9' },
-}
-
-const states = [
-  { text: '审批中', colour: '#4b95f3' },
-  { text: '已同意', colour: '#0bc99d' },
-  { text: '已驳回', colour: '#f9a54d' },
-  { text: '已撤销', colour: '#999999' },
-] as const
-
-export function stateOf(code: unknown): (typeof states)[number] {
-  return states[Number(code)] ?? states[0]
 }
 
 const submissions = ['不需提交', '图片', '视频', '文字', '音频']
@@ -75,15 +63,4 @@ function leaveFacts({ reason, startTime, endTime, status, reject }: TodoItem): F
     { name: '结束时间', text: endTime },
     { name: '驳回理由', text: Number(status) === 2 ? reject : undefined, look: 'refused' },
   ]
-}
-
-/** How far the report is that a leave was agreed on. */
-export function reportOf({ reportId, reportType }: TodoItem): string {
-  if (reportId == null || Number(reportType) === 3) return '未提交报备'
-  return Number(reportType) === 0 ? '报备已提交' : '已提交报备'
-}
-
-/** What an approver decides: the leave, or once that is agreed the report that waits in its place. */
-export function decidedId({ id, reportId, reportType }: TodoItem): Id {
-  return reportId != null && reportType != null && Number(reportType) === 0 ? reportId : id
 }

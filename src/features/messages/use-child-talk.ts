@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { store } from '@/App/store'
-import { api, succeeded } from '@/common/api/api'
+import { api, listOf, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { settingAuth } from '@/common/utils/setting-auth'
 import { tip } from '@/common/utils/tip'
@@ -53,7 +53,7 @@ export function useChildTalk() {
     const answer = await told(latestChildren(api.bindStu<BoundChild[] | null>({ method: 'post' })), tip.error)
     childrenFailed.value = !answer
     if (!answer) return
-    children.value = answer.data ?? []
+    children.value = listOf(answer) ?? []
     const today = children.value.findIndex(
       ({ studentId }) => String(studentId) === String(store.userInfo?.id),
     )
@@ -67,7 +67,7 @@ export function useChildTalk() {
     const answer = await latest(api.msgList<ChildMessage[] | null>({ data, message }).catch(() => null))
     if (answer === undefined) return
     failed.value = !answer || !succeeded(answer)
-    if (answer && !failed.value) show(of, answer.data ?? [])
+    if (answer && !failed.value) show(of, listOf(answer) ?? [])
   }
 
   /** Each answer holds the whole talk: a shorter one is only late. */
@@ -88,7 +88,7 @@ export function useChildTalk() {
     const data = { ...said, userId, studentId, userName, sendPhone, classId }
     const answer = await api.cfmSendMsg<ChildMessage[] | null>({ data, message: '发送中' })
     if (!succeeded(answer)) throw answer.msg
-    show(to, answer.data ?? [])
+    show(to, listOf(answer) ?? [])
   }
 
   async function write(content: string): Promise<boolean> {

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { store } from '@/App/store'
-import { api, succeeded } from '@/common/api/api'
+import { api, listOf, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { readJson } from '@/common/utils/read-json'
 import { tip } from '@/common/utils/tip'
@@ -52,8 +52,9 @@ export function useDialog() {
     if (answer === undefined) return
     failed.value = !answer || !succeeded(answer)
     if (!answer || failed.value) return
-    takeSides(answer.data?.[0])
-    show(answer.data ?? [])
+    const talk = listOf(answer) ?? []
+    takeSides(talk[0])
+    show(talk)
     if (other?.userName) page.title = other.userName
   }
 
@@ -92,7 +93,7 @@ export function useDialog() {
       api.sendMsg<DialogMessage[] | null>({ data, message: '发送中' }),
       tip.showNoneMessage,
     )
-    if (answer) show(answer.data ?? [])
+    if (answer) show(listOf(answer) ?? [])
     return Boolean(answer)
   }
 

@@ -1,16 +1,17 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { globalData } from '@/App/app'
 import { backlogItemClick } from '@/App/todo-walk'
-import { api, succeeded } from '@/common/api/api'
+import { api, listOf, succeeded } from '@/common/api/api'
 import { teacherLeaveApi } from '@/common/api/teacher-leave-api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
 import { told } from '@/common/utils/told'
-import { askText } from '@/components/ask-text'
 import { useWholeList } from '@/components/paged-list/use-paged-list'
 import { useOnce } from '@/components/use-once'
+import { askReason } from '@/components/verdict/ask-reason'
+import { awaitedId } from '@/components/verdict/leave-state'
 import { usePage } from '@/platform/screen'
-import { decidedId, type TodoItem } from './todos'
+import type { TodoItem } from './todos'
 
 interface TodoType {
   name: string
@@ -40,30 +41,34 @@ export function useTodoList() {
         message: '加载中',
         storage: { path: '/pages_message/sys_msg/sys_msg_list', data: { type: 2, telephone } },
       }),
-    {
-      key: ({ type, id }) => `${type} ${id}`,
-      of: () => typeSelIndex.value,
-      // Whoever comes back from the last item knows.
-      empty: text => currentIndex.value === undefined && tip.success(text),
-    },
+    { key: ({ type, id }) => `${type} ${id}`, of: () => typeSelIndex.value },
   )
+
+  /** `undefined` when a newer question is under way. */
+  async function reload(): Promise<boolean | undefined> {
+    const came = await list.reload()
+    if (list.state === 'loading') return undefined
+    globalData.backlogList = [...list.rows]
+    return came
+  }
 
   async function getData(): Promise<void> {
     if (typeList.value.length === 1) void loadTypes()
-    const came = await list.reload()
-    // A newer question is under way.
-    if (list.state === 'loading') return
-    const at = came && isGotoNext.value ? currentIndex.value : undefined
-    globalData.backlogList = [...list.rows]
-    globalData.backlogIndex = 0
+    const came = await reload()
+    if (came === undefined) return
+    const at = currentIndex.value
+    const goesOn = came && isGotoNext.value && at !== undefined
     isGotoNext.value = false
     currentIndex.value = undefined
-    if (at !== undefined) open(Math.min(at, list.rows.length - 1))
+    globalData.backlogIndex = 0
+    if (goesOn) open(Math.min(at, list.rows.length - 1))
+    // Whoever comes back from the last item knows.
+    else if (at === undefined && list.state === 'end' && !list.rows.length) void tip.success('没有更多数据了')
   }
 
   async function loadTypes(): Promise<void> {
     const answer = await told(api.backlogType<TodoType[] | null>({ method: 'post' }), tip.error)
-    if (answer) typeList.value = [all, ...(answer.data ?? [])]
+    if (answer) typeList.value = [all, ...(listOf(answer) ?? [])]
   }
 
   function typeChange(index: number): void {
@@ -78,26 +83,24 @@ export function useTodoList() {
 
   async function decide(item: TodoItem, verdict: Record<string, unknown>): Promise<void> {
     const { SelLeaveCommitRevoke } = Number(item.userFlag) === 1 ? teacherLeaveApi : api
-    const data = { id: [decidedId(item)], ...verdict }
+    const data = { id: [awaitedId(item)], ...verdict }
     const answer = await SelLeaveCommitRevoke({ data, message: '提交中' })
-    if (!succeeded(answer)) return tip.error(answer.msg)
-    reasons.delete(item.id)
-    await getData()
+    if (succeeded(answer)) {
+      reasons.delete(item.id)
+      return getData()
+    }
+    // Somebody else may have been first.
+    tip.error(answer.msg)
+    await reload()
   }
 
   const approve = useOnce((item: TodoItem) => decide(item, { status: agreed, reportFlag: 0 }))
 
   async function reject(item: TodoItem): Promise<void> {
-    const send = async (reject: string) => {
-      if (!reject.trim()) {
-        tip.error('请填写驳回理由')
-        return false
-      }
-      reasons.set(item.id, reject)
-      await decide(item, { status: refused, reject }).catch(tip.error)
-    }
-    const value = reasons.get(item.id)
-    const typed = await askText({ value, lines: 4, placeholder: '请输入驳回理由...', send })
+    const typed = await askReason(reasons.get(item.id), async reason => {
+      reasons.set(item.id, reason)
+      await decide(item, { status: refused, reject: reason }).catch(tip.error)
+    })
     if (list.rows.some(({ id }) => id === item.id)) reasons.set(item.id, typed)
   }
 
