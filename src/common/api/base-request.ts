@@ -1,6 +1,6 @@
 import { type Answer, type Fields, NoAnswer, request, upload } from '@/platform/http'
 import { showLoading, toast } from '@/platform/overlay'
-import { pagePainted, pages, relaunch } from '@/platform/screen'
+import { pages, relaunch } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 import { asAgreed } from './as-agreed'
 import { session, type Tokens } from './session'
@@ -150,7 +150,6 @@ async function covered<T>(
   const uncover = options.message === undefined ? undefined : showLoading(options.message)
   let outcome: Outcome
   try {
-    await pagePainted()
     outcome = await call(tokens)
   } catch (problem) {
     if (!(problem instanceof NoAnswer)) throw problem
