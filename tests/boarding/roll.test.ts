@@ -62,11 +62,13 @@ test('a head goes down from the school to a class on the same day', async ({ app
   await app.sees('2027-03-02')
   await app.tap(card(app, '三年级2班'))
   await app.shows(states)
-  expect(school.calls('api-dorm/classDormStatus').at(-1)?.fields).toEqual({
-    schoolId: '101',
-    signTime: '2027-03-02',
-    classId: String(school.classes.grade3class2.classId),
-  })
+  await expect
+    .poll(() => school.calls('api-dorm/classDormStatus').at(-1)?.fields)
+    .toEqual({
+      schoolId: '101',
+      signTime: '2027-03-02',
+      classId: String(school.classes.grade3class2.classId),
+    })
 })
 
 test('a supervisor with a class of their own goes to and fro between house and class', async ({
