@@ -224,3 +224,21 @@ test('nobody reads or reports the check of a class that is not theirs', async ({
   await app.open(sheet, { classId: school.classes.grade3class1.classId })
   await app.sees('只能查看自己负责的班级')
 })
+
+test('a leave that the parents have got stands in the check, and is reported with it', async ({
+  app,
+  school,
+}) => {
+  await open(app, school)
+  const [parent] = school.people.parentOfOne.identities()
+  const times = { startTime: '2027-03-04 07:00', endTime: '2027-03-04 18:00' }
+  const leave = school.leave.file({ by: parent!, form: '病假', matter: '水痘', ...times })
+  leave.status = 1
+  await app.open(sheet)
+  await expect.poll(() => counts(app)).toBe('应到36 实到35 迟到0 事假0 病假1 缺勤0')
+  await unfold(app, '请假')
+  await app.sees('许沐阳：水痘，2027-03-04 07:00 至 2027-03-04 18:00')
+  await app.tap('晨检上报')
+  await app.toast('上报成功')
+  expect(reported(school)).toMatchObject({ sick: '许沐阳' })
+})
