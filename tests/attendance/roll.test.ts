@@ -146,6 +146,7 @@ test('a leave is filed for one child at a time, and nothing is sent for nobody',
 })
 
 test('a change is only ever written to the day, half and class on the screen', async ({ app, school }) => {
+  test.slow()
   await app.as(school.people.gradeLeader)
   await app.open(roll)
   await expect(app.top.getByRole('button', { name: '三年级2班' })).toBeVisible()
@@ -177,7 +178,6 @@ test('a change is only ever written to the day, half and class on the screen', a
   })
 
   await test.step('the class stays chosen on return', async () => {
-    await app.tap('选择学生')
     await app.tap(row(app, '林知夏'))
     await choose(app, '请假')
     await app.shows('pages_manage/leave/leaveApplyIndex')

@@ -31,6 +31,7 @@ test('a leader goes down from the school to the mornings on which one child was 
   await app.tap(card(app, '三年级').getByRole('button', { name: /^三年级/ }))
   await app.sees('周上午统计')
   await app.tap(card(app, '1班').getByRole('button', { name: /1班/ }))
+  await expect(card(app, '林知夏')).toBeVisible()
   await app.fill('请输入', '许沐')
   await expect(names(app)).toHaveText(['三年级1班', '许沐阳'])
   await app.tap(card(app, '许沐阳').getByRole('button', { name: '迟到(次)' }))
