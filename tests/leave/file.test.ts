@@ -272,18 +272,24 @@ test('staff see both levels of approval, and the requests copied to them', async
   await expect(copied.top.getByRole('link').first()).toContainText('外出培训')
 })
 
-test('the records of make-up clock-ins come by state and lead to the request', async ({ app, school }) => {
+test('a punch is made up for, and the records come by state and lead to the request', async ({
+  app,
+  school,
+}) => {
   const [teacher] = school.people.subjectTeacher.identities()
   const waiting = school.staffLeave.file({ by: teacher!, form: '忘记打卡' })
   await app.as(school.people.subjectTeacher)
   await app.open('pages_manage/reissueCard/leaveApplyIndex')
-  await expect(app.top.getByRole('button', { name: '提交' })).toHaveCount(0)
-  await app.tap('补卡记录')
-  const rows = app.top.getByRole('button').filter({ has: app.page.locator('time') })
+  await app.tap(field(app, '补卡时间').getByRole('button'))
+  await app.tap(app.page.getByRole('option').first())
+  await app.fill('补卡理由', '手机没电')
+  await app.tap('提交')
+  const rows = app.top.getByRole('link')
   await expect(rows).toHaveCount(10)
+  await expect(rows.first()).toContainText('手机没电')
   await app.tap('待审批')
-  await expect(rows).toHaveCount(1)
-  await app.tap(rows)
+  await expect(rows).toHaveCount(2)
+  await app.tap(rows.last())
   await app.shows('pages_manage/teacherLeave/leaveDetail')
   await app.sees(waiting.matter)
 })

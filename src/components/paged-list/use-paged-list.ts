@@ -8,7 +8,7 @@ import { useLatest } from '../use-latest'
 /** The service puts a page's rows into one of these places. */
 export type Rows<T> = T[] | { records: T[] } | { rows: T[] } | { list: T[] }
 
-/** `refreshing`: for rows that stand there already, whose cover may have another text or none. */
+/** `refreshing`: nobody has asked for it, and rows stand there already: the cover may have another text or none. */
 export type LoadPage<D> = (page: number, refreshing: boolean) => Promise<ApiResponse<D>>
 
 /** A function of `tip`, one of the page's own, or `silently`. */
@@ -60,6 +60,8 @@ export interface ShownList<T> {
   readonly begun?: number
   reload(): Promise<unknown>
   more(): Promise<unknown>
+  /** As `more`, where nobody has asked for it: without a cover and without a word. */
+  fillWindow?(): Promise<unknown>
 }
 
 export interface PagedList<T> extends ShownList<T> {
@@ -137,6 +139,7 @@ export function usePagedList<T>(
     keyOf,
     reload,
     more,
+    fillWindow,
     reloadTo,
     reloadFrom,
     refreshRow,
@@ -158,6 +161,10 @@ export function usePagedList<T>(
   function more(): Promise<boolean> {
     if (list.state === 'loading') return running
     return size === Infinity ? Promise.resolve(false) : ask(next)
+  }
+
+  function fillWindow(): Promise<boolean> {
+    return list.state === 'more' ? ask(() => next(true)) : Promise.resolve(false)
   }
 
   function ask(asked: () => Promise<boolean>): Promise<boolean> {
@@ -208,14 +215,14 @@ export function usePagedList<T>(
     return rest(pages.length === answers.length && isFull(pages.at(-1)!) ? 'more' : 'end', true)
   }
 
-  async function next(): Promise<boolean> {
+  async function next(unasked = false): Promise<boolean> {
     let keysBefore: unknown[] = []
     for (;;) {
-      const brought = (await latest(fetchPage(lastPage + 1)))?.()
+      const brought = (await latest(fetchPage(lastPage + 1, unasked)))?.()
       if (!brought) return false
       const { rows, tell } = brought
       if (!rows?.length) {
-        tell()
+        if (!unasked) tell()
         return rest(rows ? 'end' : 'failed')
       }
       size ||= rows.length

@@ -41,8 +41,8 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
   const chosen = computed(() => only ?? types.value?.[typeIndex.value])
   let kind: 1 | 2 | undefined
 
-  /** `type` 1: leaves, 2: reports. A form of that kind which is there already stays as it is filled in. */
-  async function load(type: 1 | 2): Promise<void> {
+  /** `type` 1: leaves, 2: reports; without it, of staff, punches that are made up for. A form of that kind which is there already stays as it is filled in. */
+  async function load(type?: 1 | 2): Promise<void> {
     if (model.value && kind === type) return
     kind = type
     if (only) return loadForm()
@@ -116,3 +116,5 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
     submit: useOnce(send, () => form.uploading),
   })
 }
+
+export type Filing = ReturnType<typeof useFiling>
