@@ -26,6 +26,7 @@ import { NoticeTexts } from './notices/texts'
 import type { GroundOptions } from './office/ground'
 import { CircleRecords } from './records/circle'
 import { GateRecords } from './records/gate'
+import { HomeworkRecords } from './records/homework'
 import { LeaveRecords } from './records/leave'
 import { RollRecords } from './records/roll'
 import type { SharedFiles } from './records/shared-files'
@@ -46,6 +47,7 @@ export class School extends Switchboard {
   readonly roll = new RollRecords(this, this.gateRecords, this.leaveRecords)
   readonly sharedFiles: SharedFiles[] = []
   readonly circleRecords = new CircleRecords()
+  readonly homeworkRecords = new HomeworkRecords()
 
   readonly account = new Accounts(this)
   readonly codes = new TextCodes(this)
