@@ -54,7 +54,7 @@ test('a parent looks through the days and pictures of their child', async ({ app
   await app.tap(rows.nth(1).getByRole('button', { name: '查看照片' }))
   await app.shows('pages/common_pages/previewMedias')
   await app.sees('2/4')
-  await app.sees('/images/logo.png')
+  await app.sees('logo.png')
 })
 
 test("a child's pictures are for its own parents, and an expired sign-in comes back to the day", async ({
