@@ -13,6 +13,9 @@ import { Checks } from './checks/checks'
 import { Circle } from './circle/circle'
 import { Gate } from './gate/gate'
 import { Home } from './home/home'
+import { HomeworkSetting } from './homework/homework'
+import { HomeworkReview } from './homework/review'
+import { HomeworkTemplates } from './homework/templates'
 import { LeaveDecisions } from './leave/decisions'
 import { Leave } from './leave/leave'
 import { SimpleLeave } from './leave/simple-leave'
@@ -71,6 +74,8 @@ export class School extends Switchboard {
   readonly leaveDecisions = new LeaveDecisions(this, this.leave, this.staffLeave)
   readonly simpleLeave = new SimpleLeave(this)
   readonly circle = new Circle(this, this.circleRecords)
+  readonly homework = new HomeworkSetting(this, this.homeworkRecords, new HomeworkTemplates(this))
+  readonly homeworkReview = new HomeworkReview(this, this.homeworkRecords, this.homework, this.circleRecords)
   readonly addressBook = new AddressBook(this)
   readonly dialogs = new Dialogs(this, this.addressBook)
   readonly childLine = new ChildLine(this)

@@ -5,6 +5,7 @@ import { fileURLToPath } from 'node:url'
 import { productPicture } from './account/product-pictures'
 import { photograph } from './circle/photographs'
 import { gatePicture } from './gate/pictures'
+import { exercisePage } from './homework/exercise-pages'
 import { readBody, TooLarge, type Body } from './office/body'
 import { drawing } from './office/drawings'
 import { sendFile, sendUpload } from './office/files'
@@ -117,7 +118,8 @@ async function sendPicture(
 ): Promise<boolean> {
   const name = path.replace(/\.(svg|png|jpg)$/, '')
   if (await sendFile(pictures, `${name}.webp`, request, response)) return true
-  const drawnNow = drawing(path) ?? gatePicture(path) ?? productPicture(path) ?? photograph(path)
+  const drawnNow =
+    drawing(path) ?? gatePicture(path) ?? productPicture(path) ?? photograph(path) ?? exercisePage(path)
   if (!drawnNow) return sendFile(pictures, path, request, response)
   response.writeHead(200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' })
   response.end(drawnNow)

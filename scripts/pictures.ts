@@ -7,6 +7,7 @@ import path from 'node:path'
 import { chromium } from '@playwright/test'
 import { productPictures } from '../school/account/product-pictures'
 import { photographs } from '../school/circle/photographs'
+import { exercisePages } from '../school/homework/exercise-pages'
 import { School } from '../school/school'
 import { startServer } from '../school/server'
 import { findChromium } from './chromium.js'
@@ -26,6 +27,7 @@ const names = new Set([
   ...files('.svg'),
   ...productPictures,
   ...photographs,
+  ...exercisePages,
   ...menus.flatMap(menu => menu.match(/menu\/[\w-]+(?=\.svg)/g) ?? []),
 ])
 

@@ -76,9 +76,6 @@ export class Home {
       identity.identity === 1 && identity.classId !== undefined ? 1 : 0,
     'api-home/isLogin': ({ account }) => (this.#onLargeScreen.has(account) ? 1 : 0),
     'api-home/doOUt': ({ account }) => void this.#onLargeScreen.delete(account),
-    // The button in the middle of the tab bar asks before it opens the camera.
-    'api-homework/getTeacherBeltStudent': ({ identity }) =>
-      this.office.directory.classesTaughtBy(identity).length || refuse('您还没有任教的班级'),
     'api-shareFiles/addShareFiles': call => {
       const { fields, identity } = call
       const classId = fields.number('classId') ?? identity.classId

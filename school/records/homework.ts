@@ -15,6 +15,12 @@ export interface HomeworkPart {
   class: SchoolClass
 }
 
+interface HomeworkFile {
+  id: number
+  fileName: string
+  fileUrl: string
+}
+
 export interface Homework {
   id: number
   author: Identity
@@ -23,8 +29,7 @@ export interface Homework {
   taskName: string
   content: string
   releaseType: ReleaseType
-  /** Ids of attachments. */
-  files: number[]
+  files: HomeworkFile[]
   /** How many works may be excellent. */
   excellentNum: number
   /** "2026-09-01 22:00:00" */
@@ -48,7 +53,7 @@ export interface Work {
   status: WorkStatus
   /** '' before it is handed in. */
   submitTime: string
-  files: number[]
+  files: HomeworkFile[]
   text: string
   /** Stars, 0 without any. */
   level: number
