@@ -72,3 +72,31 @@ test('requests, and the forms within them, stay with those who filed them', asyn
     code: 0,
   })
 })
+
+test('several requests are withdrawn together or not at all', async ({ server, client }) => {
+  const { school } = server
+  const [by] = school.people.parentOfOne.identities()
+  const [teacher] = school.people.classTeacher.identities()
+  const [waiting, agreed] = ['看牙', '去外婆家'].map(matter => school.leave.file({ by: by!, matter }))
+  school.leaveDecisions.decide(school.leave, agreed!, teacher!, { status: 1 })
+  await client.as(school.people.parentOfOne)
+  const both = { id: `${waiting!.id},${agreed!.id}`, status: '3' }
+  expect(await client.ask('api-leave/Commit/SelLeaveCommitRevoke', both)).toMatchObject({ code: 0 })
+  expect(waiting!.status).toBe(0)
+})
+
+test('the slips of staff are read by those who lead them', async ({ server, client }) => {
+  const { people, simpleLeave } = server.school
+  const slipOf = (name: 'head' | 'classTeacher') =>
+    simpleLeave.staff.slips.find(({ applicant }) => applicant.userId === people[name].userId)!.id
+  for (const [reader, name, code] of [
+    ['classTeacher', 'head', 0],
+    ['gradeLeader', 'head', 0],
+    ['gradeLeader', 'classTeacher', 1],
+    ['head', 'classTeacher', 1],
+  ] as const) {
+    await client.as(people[reader])
+    const answer = await client.ask('api-teacher/leave/ApprovalDesc', { id: String(slipOf(name)) })
+    expect(answer, `${reader} reads the slip of ${name}`).toMatchObject({ code })
+  }
+})
