@@ -1,0 +1,97 @@
+import { computed, ref, shallowRef } from 'vue'
+import { api } from '@/common/api/api'
+import type { Id } from '@/common/types'
+import { tip } from '@/common/utils/tip'
+import { told } from '@/common/utils/told'
+import type { PersonEntry, PersonSection } from '@/components/person-tree/person-sections'
+import { usePage } from '@/platform/screen'
+
+interface ClassStudent extends PersonEntry {
+  studentId: Id
+  userName: string
+}
+
+/** A class that the teacher gives lessons in; what else the service knows of it travels along. */
+export interface TaughtClass extends PersonSection {
+  gradeName: string
+  className: string
+  studentList: ClassStudent[]
+}
+
+/** Which classes, or who in them, get the homework: all classes until somebody is picked. */
+export function useClassRecipients() {
+  const page = usePage()
+  /** With the picker's marks, for its next opening. */
+  const personList = shallowRef<TaughtClass[]>()
+  /** Positions of the classes that were taken out. */
+  const removed = ref<number[]>([])
+  const picked = shallowRef<TaughtClass[]>([])
+  const classes = computed(() => personList.value?.filter((_, index) => !removed.value.includes(index)) ?? [])
+
+  async function load(): Promise<void> {
+    const call = api.getTeacherBeltStudent<TaughtClass[] | null>({ method: 'get', message: '获取中' })
+    const answer = await told(call, tip.error)
+    if (!answer) return
+    personList.value = (answer.data ?? []).map(one => ({
+      ...one,
+      name: nameOf(one),
+      studentList: (one.studentList ?? []).map(student => ({ ...student, studentName: student.userName })),
+    }))
+  }
+
+  async function open(): Promise<void> {
+    if (!personList.value) await load()
+    if (!personList.value) return
+    await page.open('/pages/common_pages/select_person', {
+      isMore: true,
+      list: personList.value,
+      sectionKey: 'name',
+      itemKey: 'userName',
+      itemListKey: 'studentList',
+    })
+  }
+
+  function selctedCallBack(_isMore: boolean, sections: PersonSection[]): void {
+    personList.value = sections as TaughtClass[]
+    picked.value = pickedOf(personList.value)
+  }
+
+  /** As the service reads them; nothing without anybody. */
+  function fields() {
+    const recipients = picked.value.length ? picked.value : classes.value
+    if (!recipients.length) return undefined
+    return {
+      taskList: JSON.stringify(
+        recipients.map(({ studentList, ...one }) => ({ ...one, studentNameAndIdList: studentList })),
+      ),
+      usersId: picked.value.length ? studentsOf(picked.value).map(({ studentId }) => studentId) : undefined,
+    }
+  }
+
+  return {
+    load,
+    open,
+    selctedCallBack,
+    fields,
+    classes,
+    remove: (one: TaughtClass) => removed.value.push(personList.value!.indexOf(one)),
+    /** Students who were picked, 0 while the classes stand for them. */
+    personCount: computed(() => studentsOf(picked.value).length),
+  }
+}
+
+export type ClassRecipients = ReturnType<typeof useClassRecipients>
+
+export function nameOf({ gradeName, className }: TaughtClass): string {
+  return `${gradeName ?? ''}${className ?? ''}`
+}
+
+/** Whole classes, and of others only whoever is ticked. */
+function pickedOf(classes: TaughtClass[]): TaughtClass[] {
+  return classes.flatMap(one => {
+    const studentList = one.select ? one.studentList : one.studentList.filter(({ select }) => select)
+    return studentList.length ? [{ ...one, studentList }] : []
+  })
+}
+
+const studentsOf = (classes: TaughtClass[]) => classes.flatMap(({ studentList }) => studentList)

@@ -1,0 +1,192 @@
+import { computed, reactive, ref } from 'vue'
+import { store } from '@/App/store'
+import { api } from '@/common/api/api'
+import { succeeded } from '@/common/api/base-request'
+import type { AttachmentItem, Id } from '@/common/types'
+import { timeTools } from '@/common/utils/date-tools'
+import { readJson } from '@/common/utils/read-json'
+import { tip } from '@/common/utils/tip'
+import { told } from '@/common/utils/told'
+import { returnTo } from '@/components/return-to'
+import { uploadOne } from '@/components/uploads/upload-one'
+import { useUploads } from '@/components/uploads/use-uploads'
+import { useOnce } from '@/components/use-once'
+import { useUnsent } from '@/components/use-unsent'
+import { localFile } from '@/platform/local-file'
+import { toast } from '@/platform/overlay'
+import { usePage } from '@/platform/screen'
+import { routes } from './homework'
+import { useClassRecipients } from './use-class-recipients'
+import { useTerms } from './use-terms'
+
+/** What the homework list offers to the pages above it. */
+interface HomeworkList {
+  id: Id | undefined
+  getData(): unknown
+}
+
+interface Template {
+  taskName: string
+  content: string
+  releaseType: number
+  enclosureList?: AttachmentItem[]
+}
+
+/** What was written when the sign-in expired. */
+interface Written {
+  /** The identity that wrote it; somebody else may sign in next. */
+  by?: Id
+  jobname: string
+  jobcontent: string
+  typeIndex: number
+  att: AttachmentItem[]
+}
+
+/** Writes one homework and gives it out. */
+export function useHomeworkEditor() {
+  const page = usePage<Record<'index' | 'modelId' | 'picture' | 'written', string>>()
+  const { index, modelId, picture } = page.parameters
+  const from = reactive({ jobname: '', jobcontent: '' })
+  const typeIndex = ref(Number(index) || 0)
+  const subjectlist = ref<string[]>([])
+  const subjectindex = ref(0)
+  const att = ref<AttachmentItem[]>([])
+  const uploads = useUploads(att)
+  const photosOnTheirWay = ref(0)
+  const recipients = useClassRecipients()
+  const terms = useTerms()
+  /** The name that the page has made up itself. */
+  let proposed = ''
+  const unsent = useUnsent(() => [
+    from.jobname === proposed ? '' : from.jobname,
+    from.jobcontent,
+    att.value.map(({ id }) => id),
+  ])
+
+  function propose(subject = ''): void {
+    const untouched = from.jobname === proposed
+    proposed = `${timeTools.getFormatDate()}${subject}家庭作业`
+    if (untouched) from.jobname = proposed
+  }
+
+  async function loadSubjects(): Promise<void> {
+    const { id: teacherId, classId, schoolId } = store.userInfo ?? {}
+    const data = { teacherId, classId, schoolId }
+    const call = api.getSubjectOptionSynchronized<{ className: string }[] | null>({
+      data,
+      method: 'get',
+      message: '查询中',
+    })
+    subjectlist.value = ((await told(call))?.data ?? []).map(({ className }) => className)
+    if (subjectlist.value.length && !modelId && !restored) propose(subjectlist.value[0])
+  }
+
+  async function loadTemplate(): Promise<void> {
+    const data = { id: modelId }
+    const template = (await told(api.getModelDesc<Template>({ data, method: 'get', message: '加载中' })))
+      ?.data
+    if (!template) return
+    from.jobname = template.taskName
+    from.jobcontent = template.content
+    typeIndex.value = Number(template.releaseType)
+    att.value = template.enclosureList ?? []
+    unsent.settle()
+  }
+
+  /** Only what the camera has taken in this run: an address that somebody else wrote names no file here. */
+  async function sendPhotos(): Promise<void> {
+    const photos = (readJson<string[]>(picture) ?? []).filter(path => localFile(path))
+    photosOnTheirWay.value = photos.length
+    await Promise.all(photos.map(sendPhoto))
+    if (picture) tip.loaded()
+  }
+
+  async function sendPhoto(path: string): Promise<void> {
+    try {
+      att.value = [...att.value, await uploadOne(path, { message: '上传附件中' })]
+    } catch (problem) {
+      if (problem instanceof Error) throw problem
+      toast(problem as string | undefined)
+    } finally {
+      photosOnTheirWay.value--
+    }
+  }
+
+  function takeWritten(): boolean {
+    const written = readJson<Written>(page.parameters.written)
+    if (!written || written.by !== store.userInfo?.id) return false
+    Object.assign(from, { jobname: written.jobname, jobcontent: written.jobcontent })
+    typeIndex.value = written.typeIndex
+    att.value = written.att
+    return true
+  }
+
+  /** The page as it stands, to be opened again after a new sign-in. */
+  function asWritten() {
+    const written: Written = { by: store.userInfo?.id, ...from, typeIndex: typeIndex.value, att: att.value }
+    return { path: `/${routes.editor}`, data: { index, written } }
+  }
+
+  const publish = useOnce(
+    async () => {
+      if (!from.jobname.trim()) return tip.error('请输入作业名称')
+      const problem = terms.problem()
+      if (problem) return tip.showNoneMessage(problem)
+      const to = recipients.fields()
+      if (!to) return tip.showNoneMessage('请选择范围')
+      const data = {
+        taskName: from.jobname,
+        releaseType: typeIndex.value,
+        ...terms.fields(),
+        course: subjectlist.value[subjectindex.value],
+        fileUseIds: att.value.length ? att.value.map(({ id }) => id) : undefined,
+        content: from.jobcontent || '今次作业如下',
+        ...to,
+      }
+      const answer = await api.createStudentTask<Id | null>({ data, message: '发布中', storage: asWritten() })
+      if (!succeeded(answer)) return tip.error(answer.msg)
+      await showPublished(answer.data === '发布成功' ? undefined : (answer.data ?? undefined))
+      return true
+    },
+    () => uploads.busy.value || photosOnTheirWay.value > 0,
+  )
+
+  function showPublished(id: Id | undefined): Promise<void> {
+    return returnTo<HomeworkList>(page, routes.list, {
+      text: '发布成功，跳转处理中',
+      call(list) {
+        list.id = id
+        return list.getData?.()
+      },
+      otherwise: id ? { path: `/${routes.detail}`, data: { isPublished: true, id } } : undefined,
+    })
+  }
+
+  const restored = takeWritten()
+  if (!restored) {
+    if (modelId) void loadTemplate()
+    else propose()
+    void sendPhotos()
+  }
+  void loadSubjects()
+  void recipients.load()
+
+  return {
+    from,
+    typeIndex,
+    subjectlist,
+    subjectindex,
+    att,
+    uploads,
+    recipients,
+    terms,
+    publish,
+    preview: (_file: AttachmentItem, currentIndex: number) =>
+      page.open('/pages/common_pages/previewMedias', {
+        files: att.value,
+        currentIndex,
+        fileUrlKey: 'fileUrl',
+      }),
+    defaults: computed(() => (recipients.personCount.value ? [] : recipients.classes.value)),
+  }
+}

@@ -1,0 +1,95 @@
+import { reactive } from 'vue'
+import { dateTools, dayText } from '@/common/utils/date-tools'
+import { tip } from '@/common/utils/tip'
+import { toast } from '@/platform/overlay'
+
+/** "2026-09-01 22:00" */
+type Minute = string
+
+interface Given {
+  endTime?: Minute
+  excellentNum?: string | number
+  autoSend?: Minute
+}
+
+const texts = {
+  deadlineOver: '截止时间不能小于当前时间',
+  releaseOver: '定时发布时间不能小于当前时间',
+  releaseLate: '定时发布时间不能大于截止时间',
+}
+
+/** When homework goes out and until when it is handed in. `TermRows` draws it. */
+export function useTerms(given: Given = {}) {
+  const form = reactive({
+    endTime: given.endTime?.slice(0, 16) || `${tomorrow()} 22:00`,
+    /** How many works may be excellent, as it was typed. */
+    excellentNum: String(given.excellentNum ?? 3),
+    isTiming: Boolean(given.autoSend),
+    autoSend: given.autoSend?.slice(0, 16) ?? '',
+    /** Reminds whoever still owes it before the deadline. */
+    autoCal: false,
+  })
+
+  function setDeadline(text: string): void {
+    const time = text.slice(0, 16)
+    if (isPast(time)) return tip.showNoneMessage(texts.deadlineOver)
+    if (form.isTiming && form.autoSend > time) return tip.showNoneMessage('截止时间不能小于定时发布时间')
+    form.endTime = time
+  }
+
+  function setRelease(text: string): void {
+    const time = text.slice(0, 16)
+    if (isPast(time)) return tip.showNoneMessage(texts.releaseOver)
+    if (time > form.endTime) return tip.showNoneMessage(texts.releaseLate)
+    form.autoSend = time
+  }
+
+  /** `false`: the quota is still the one before. */
+  function setQuota(text: string): boolean {
+    const isNumber = /^\d+$/.test(text)
+    if (isNumber) form.excellentNum = text
+    else toast('不能包含除数字以外的字符', { milliseconds: 2000 })
+    return isNumber
+  }
+
+  function switchTiming(): void {
+    form.isTiming = !form.isTiming
+    form.autoSend = ''
+  }
+
+  function problem(): string | undefined {
+    const { endTime, isTiming, autoSend } = form
+    if (!endTime) return '请选择截止时间'
+    if (isOver(endTime)) return texts.deadlineOver
+    if (!isTiming) return undefined
+    if (!autoSend) return '请选择定时发布时间'
+    if (autoSend > endTime) return texts.releaseLate
+    return isOver(autoSend) ? texts.releaseOver : undefined
+  }
+
+  /** As the service reads them. */
+  function fields() {
+    const { endTime, excellentNum, isTiming, autoSend, autoCal } = form
+    return {
+      endTime: `${endTime}:00`,
+      excellentNum,
+      autoSend: isTiming ? autoSend : undefined,
+      autoCal: autoCal ? '0' : '1',
+    }
+  }
+
+  return { form, setDeadline, setRelease, setQuota, switchTiming, problem, fields }
+}
+
+export type Terms = ReturnType<typeof useTerms>
+
+/** A minute counts as its first second: the present one can't be picked, nor published with. */
+const now = () => dateTools.format(new Date(), '-')
+const isPast = (minute: Minute) => `${minute}:00` < now()
+const isOver = (minute: Minute) => `${minute}:00` <= now()
+
+function tomorrow(): string {
+  const day = new Date()
+  day.setDate(day.getDate() + 1)
+  return dayText(day)
+}
