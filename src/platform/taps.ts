@@ -18,8 +18,11 @@ sheet.addEventListener('pointerdown', ({ pointerId }) => {
 })
 sheet.addEventListener('pointerup', () => hold(afterTap))
 sheet.addEventListener('pointercancel', () => hold(afterTap))
+// A busy phone hears of a tap when the sheet is gone again: what counts is when the finger was there.
+addEventListener('click', swallowEarly, true)
 
 let resting: Animation | undefined
+let wait = 0
 
 /**
  * Call it when something else takes the place of what the user has tapped, beyond what the frame
@@ -40,5 +43,15 @@ export function tapsHeld(): boolean {
 function hold(milliseconds: number): void {
   if (!sheet.isConnected) document.body.append(sheet)
   resting?.cancel()
-  resting = sheet.animate({ visibility: ['visible', 'visible'] }, { delay: milliseconds, fill: 'backwards' })
+  wait = milliseconds
+  resting = sheet.animate({ visibility: ['visible', 'visible'] }, { delay: wait, fill: 'backwards' })
+}
+
+function swallowEarly(event: MouseEvent): void {
+  if (!resting || !event.isTrusted || event.target === sheet) return
+  const begun = resting.startTime
+  if (begun !== null && event.timeStamp >= Number(begun) + wait) return
+  event.stopPropagation()
+  event.preventDefault()
+  hold(afterTap)
 }

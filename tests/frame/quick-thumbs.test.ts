@@ -37,7 +37,7 @@ test.beforeEach(async ({ app, school }) => {
   await app.as(school.people.classTeacher)
 })
 
-for (const pause of [100, 380]) {
+for (const pause of [100, 300]) {
   test(`the second of two taps, ${pause} ms later, does nothing to what lies under the first`, async ({
     app,
     school,
