@@ -68,14 +68,14 @@ export function useUploads(
       }
     },
 
-    async rename(attachment: AttachmentItem): Promise<void> {
+    async rename(attachment: AttachmentItem, nameless = '名称不能为空'): Promise<void> {
       await askText({
         title: '修改标题',
         placeholder: '请输入标题',
         value: attachment.fileName,
         cancel: '取消',
         confirm: '确认',
-        send: fileName => (fileName ? sendName(attachment, fileName) : tip.showNoneMessage('名称不能为空')),
+        send: fileName => (fileName ? sendName(attachment, fileName) : tip.showNoneMessage(nameless)),
       })
     },
   }
