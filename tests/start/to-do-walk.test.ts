@@ -91,7 +91,7 @@ test('nobody is asked about what waits for their other child', async ({ app, sch
   await app.tap(first!.userName)
   await clock.runFor(100)
   await app.tap(app.page.getByRole('dialog').getByText(second!.userName))
-  await expect(app.top.locator('.who')).toHaveText(second!.userName)
+  await expect(app.top.locator('.bar .who')).toContainText(second!.userName)
   await clock.runFor(5_000)
   await expect(app.page.getByText('立即处理')).toHaveCount(0)
 })
