@@ -1,5 +1,6 @@
 import { reactive, ref, type Ref, shallowRef } from 'vue'
 import { type ApiResponse, succeeded } from '@/common/api/base-request'
+import { tip } from '@/common/utils/tip'
 import { useLatest } from './use-latest'
 
 export interface LoadedRecord<T> {
@@ -19,12 +20,10 @@ export const noData = '没有查询到数据'
  *     const slip = useRecord(() => dataOf(api.selectLeaveDesc<LeaveSlip>({ data: { id } })))
  *     void slip.load()
  *
- * `tell` also gets the text of a failure.
+ * A refresh that fails takes nothing away: it is only said. `tell` gets the text of each failure, also
+ * of the first.
  */
-export function useRecord<T>(
-  ask: () => Promise<T>,
-  tell: (text: string) => unknown = () => {},
-): LoadedRecord<T> {
+export function useRecord<T>(ask: () => Promise<T>, tell?: (text: string) => unknown): LoadedRecord<T> {
   const latest = useLatest()
   const data = shallowRef() as Ref<T | undefined>
   const problem = ref<string>()
@@ -37,10 +36,11 @@ export function useRecord<T>(
       data.value = answer
       problem.value = undefined
     } catch (reason) {
-      data.value = undefined
-      problem.value = textOf(reason)
-      refused.value = reason instanceof Refusal
-      tell(problem.value)
+      if (data.value === undefined) {
+        problem.value = textOf(reason)
+        refused.value = reason instanceof Refusal
+        tell?.(textOf(reason, ''))
+      } else (tell ?? tip.error)(textOf(reason, ''))
     }
   }
 
@@ -60,8 +60,8 @@ export async function dataOf<T>(call: Promise<ApiResponse<T | null>>): Promise<T
 }
 
 /** For whoever reads it; what the code did wrong is for its authors. */
-export function textOf(reason: unknown): string {
+export function textOf(reason: unknown, otherwise = '加载失败'): string {
   if (reason instanceof Error) reportError(reason)
   const text = reason instanceof Refusal ? reason.text : reason
-  return (typeof text === 'string' && text) || '加载失败'
+  return (typeof text === 'string' && text) || otherwise
 }

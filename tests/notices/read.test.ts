@@ -303,6 +303,30 @@ test('a notice that is gone says so and leaves', async ({ app, school }) => {
   await app.shows(home)
 })
 
+test('what did not come says so where it would stand, and can be asked for again', async ({
+  app,
+  school,
+}) => {
+  const { classTeacher, parentOfOne } = school.people
+  const notice = school.notices.publish({
+    to: reach(parentOfOne),
+    publisher: publisher(school),
+    title: '明早升旗',
+  })
+  await app.as(classTeacher)
+  const pages: [route: string, path: string, text: string][] = [
+    [detail, 'api-notice/class/classNoticeDetail', '明早升旗'],
+    ['pages_notice/classinform/teacher/lookcondition', 'api-notice/class/isRead', '已读(0)'],
+  ]
+  for (const [route, path, text] of pages) {
+    school.fail(path, { status: 500 })
+    await app.open(route, { id: notice.id })
+    await expect(app.top.getByText('网络或服务器出错')).toBeVisible()
+    await app.tap('重新加载')
+    await app.sees(text)
+  }
+})
+
 test('the list says by name who has read a notice and who has not', async ({ app, school }) => {
   const { classTeacher, parentOfOne, parentOfTwo } = school.people
   const notice = school.notices.publish({

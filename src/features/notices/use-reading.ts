@@ -4,8 +4,8 @@ import { fileTools } from '@/common/utils/file_tool'
 import { tip } from '@/common/utils/tip'
 import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
 import { uploadOne } from '@/components/uploads/upload-one'
-import { useLatest } from '@/components/use-latest'
 import { useOnce } from '@/components/use-once'
+import { dataOf, noData, useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
 import { ask, choose } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
@@ -19,9 +19,9 @@ export function useReading(family: Reading) {
   const { id } = page.parameters
   const link = family.link(page.parameters)
   const walk = useToDoWalk({ delay: 500 })
-  const latest = useLatest()
-  const notice = shallowRef<OpenNotice>()
   const tabindex = ref(0)
+  const record = useRecord(readNotice, loadFailed)
+  const notice = computed(() => record.data)
   /** The signature page is open for this person. */
   let signer: Term | undefined
   /** What it has just brought. */
@@ -47,26 +47,21 @@ export function useReading(family: Reading) {
     }
   })
 
-  async function load(): Promise<boolean> {
-    try {
-      const answer = await latest(
-        family.calls.load<object | null>({
-          data: { id, ...family.asks(link) },
-          message: '加载中',
-          storage: { path: `/${family.route}`, data: link },
-        }),
-      )
-      if (!answer) return false
-      if (!succeeded(answer) || !answer.data) throw answer.msg
-      notice.value = family.read(answer.data as never)
-      tabindex.value = 0
-      return true
-    } catch (problem) {
-      if (problem instanceof Error) throw problem
-      family.loadFailed(problem)
-      if (family.leavesWithoutNotice && !notice.value) leaveSoon()
-      return false
-    }
+  async function readNotice(): Promise<OpenNotice> {
+    const call = family.calls.load<object | null>({
+      data: { id, ...family.asks(link) },
+      message: '加载中',
+      storage: { path: `/${family.route}`, data: link },
+    })
+    const opened = family.read((await dataOf(call)) as never)
+    if (!opened) throw noData
+    tabindex.value = 0
+    return opened
+  }
+
+  function loadFailed(text: string): void {
+    family.loadFailed(text)
+    if (family.leavesWithoutNotice && !record.data) leaveSoon()
   }
 
   function leaveSoon(): void {
@@ -91,9 +86,10 @@ export function useReading(family: Reading) {
     unsent.value = undefined
     family.thanks?.()
     if (family.goesOnAtOnce) walk.finished()
-    const loaded = await load()
+    const before = notice.value
+    await record.load()
     const due = notice.value?.myTerm.some(({ given }) => !given)
-    if (loaded && !due && !family.goesOnAtOnce) walk.finished()
+    if (notice.value !== before && !due && !family.goesOnAtOnce) walk.finished()
   })
 
   const remind = useOnce(async () => {
@@ -133,11 +129,12 @@ export function useReading(family: Reading) {
   page.onShow(() => {
     const picture = signText
     signText = undefined
-    return picture && signer ? submit.run(signer, picture) : load()
+    return picture && signer ? submit.run(signer, picture) : record.load()
   })
 
   return {
     family,
+    record,
     notice,
     tabindex,
     bar,
