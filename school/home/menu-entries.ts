@@ -53,6 +53,8 @@ export const boarding = entry(2114, '宿舍考勤', ['violet', 'bed'], '/pages_m
 export const staffDevices = entry(2115, '教师签到', ['cyan', 'identification-badge'], '/pages_manage/checkingIn/attendance_today')
 export const homework = entry(2130, '同步训练', ['violet', 'notebook'], '/pages_study/synchronousTraining/teacher/Joblist', { key: 'SynchronousTrainingTeacher', remark: '布置与批改作业' })
 export const homeworkTemplates = entry(2131, '作业模板', ['violet', 'files'], '/pages_study/synchronousTraining/teacher/addhomework')
+const reading = { taskName: '每日阅读', content: '请孩子读一本喜欢的书，不少于二十分钟。', releaseType: 0, excellentNum: 3 }
+export const dailyReading = entry(2136, '每日阅读', ['green', 'book-open'], `/pages_study/synchronousTraining/teacher/publishjob?data=${JSON.stringify(reading)}`, { remark: '一键布置阅读作业' })
 export const homeworkReview = entry(2132, '作业评价', ['blue', 'seal-check'], '/pages_study/homeworkStatistics/index')
 export const results = entry(2133, '成绩分析', ['green', 'chart-line-up'], '/pages_study/Resultsview/teacher/teacherResultlist')
 export const interactive = entry(2134, '互动课堂', ['orange', 'chalkboard-teacher'], '/pages_study/comprehensiveQuality/classroomPerformanc/classroomPerformancManageIndex')

@@ -66,6 +66,7 @@ function teacherMenu({ identity, kindergarten, holds, today }: Visitor): Group[]
         primary && teaches && menu.homework,
         primary && teaches && menu.homeworkTemplates,
         primary && teaches && menu.homeworkReview,
+        primary && teaches && menu.dailyReading,
         primary && (teaches || head) && menu.results,
         primary && ownClass && menu.interactive,
         primary && ownClass && menu.quality,

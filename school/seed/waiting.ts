@@ -4,7 +4,7 @@ import type { School } from '../school'
 
 /** Leaves something for each visitor to do: tests begin with a school where nobody owes anything. */
 export function leaveWork(school: School): void {
-  const { people, classes, notices, leave, staffLeave, circle, circleRecords } = school
+  const { people, classes, notices, leave, staffLeave, circle, circleRecords, homework } = school
   const first = (account: Account) => account.identities()[0]!
   const today = school.today()
   const tomorrow = dayjs(school.now()).add(1, 'day').format('YYYY-MM-DD')
@@ -40,6 +40,31 @@ export function leaveWork(school: School): void {
     endTime: `${today} 17:30`,
   })
   staffLeave.file({ by: first(people.subjectTeacher), form: '公出', matter: '去市里参加赛课', ...wholeDay })
+
+  homework.give({
+    to: [classes.grade3class1, classes.grade3class2],
+    author: first(people.classTeacher),
+    course: '数学',
+    taskName: '口算练习第13页',
+    content: '完成口算练习第13页，写好用时，拍照上传。',
+  })
+  homework.give({
+    to: [classes.grade1class1],
+    course: '语文',
+    taskName: '背诵《江南》',
+    content: '背给爸爸妈妈听，录音上传。',
+    releaseType: 4,
+  })
+  homework.give({
+    to: [classes.grade3class1],
+    author: first(people.classTeacher),
+    course: '数学',
+    taskName: '预习：面积',
+    content: '读课本第60页，量一量自己的课桌。',
+    releaseType: 0,
+    autoSend: `${tomorrow} 16:30`,
+    endTime: `${dayjs(tomorrow).add(1, 'day').format('YYYY-MM-DD')} 21:00:00`,
+  })
 
   const audience = school.audience.children(classes.grade3class1)
   const reminded = audience.slice(0, 2)
