@@ -13,5 +13,5 @@ export function askReason(value: string | undefined, refuse: (reason: string) =>
     tip.error('请填写驳回理由')
     return false
   }
-  return askText({ value, lines: 4, placeholder: '请输入驳回理由...', send })
+  return askText({ title: '驳回理由', value, lines: 4, placeholder: '请输入驳回理由...', send })
 }
