@@ -170,7 +170,8 @@ function restThumb(): void {
   const animate = Element.prototype.animate
   Element.prototype.animate = function (...given) {
     const animation = animate.apply(this, given)
-    if (this.id === 'resting-thumb') animation.finish()
+    // Long ago, also by the clock of a test that sets one.
+    if (this.id === 'resting-thumb') animation.startTime = -1_000_000
     return animation
   }
 }
