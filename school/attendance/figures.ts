@@ -38,7 +38,7 @@ export function daysOf({ start, end }: Period, today: string): string[] {
 
 const dayText = (day: dayjs.Dayjs) => day.format('YYYY-MM-DD')
 
-/** Each half day on which one of the students had to be at school. */
+/** Each half day on which one of the students has had to be at school: nobody is late for what has not begun. */
 export function occasionsOf(
   roll: RollRecords,
   students: Student[],
@@ -52,7 +52,7 @@ export function occasionsOf(
         halves.map(half => ({ student, day, half, ...roll.of(student, day, half) })),
       ),
     )
-    .filter(({ state }) => state !== 'free')
+    .filter(({ state }) => state !== 'free' && state !== 'due')
 }
 
 /** The counters of the statistics. */
@@ -62,7 +62,6 @@ export function countOf(
 ) {
   const count = (...states: RollState[]) => occasions.filter(({ state }) => states.includes(state)).length
   const arrivePeopleNum = count('present', 'late')
-  const awaited = occasions.length - count('due')
   return {
     totalPeopleNum: people,
     shouldPeopleNum: occasions.length,
@@ -70,6 +69,6 @@ export function countOf(
     leavePeopleNum: count('leave'),
     latePeopleNum: count('late'),
     lackPeopleNum: count('absent'),
-    attendanceRate: awaited ? Number(((100 * arrivePeopleNum) / awaited).toFixed(1)) : 0,
+    attendanceRate: occasions.length ? Number(((100 * arrivePeopleNum) / occasions.length).toFixed(1)) : 0,
   }
 }

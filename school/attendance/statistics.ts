@@ -68,8 +68,9 @@ export class AttendanceStatistics {
         occasion => occasion.state === state,
       )
       // Of one child each day counts; of many, how often it was.
+      const byDay = !fields.number('type')
       const rows = grouped(found, ({ student, day }) =>
-        fields.number('type') === 0 ? `${student.studentId} ${day}` : String(student.studentId),
+        byDay ? `${student.studentId} ${day}` : String(student.studentId),
       )
       return rows.map(occasions => {
         const { student } = occasions[0]!
@@ -79,7 +80,7 @@ export class AttendanceStatistics {
           ...labels,
           className: `${labels.gradeName}${labels.className}`,
           signTime,
-          num: signTime.includes(',') ? occasions.length : undefined,
+          num: byDay || occasions.length === 1 ? undefined : occasions.length,
           state: text,
         }
       })

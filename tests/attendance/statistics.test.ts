@@ -98,6 +98,28 @@ test('no figure of another time stands under the new one', async ({ app, school 
   })
 })
 
+test('figures stand under the unit whose they are, and are the same on each page', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.gradeLeader)
+  await app.open(`${folder}/checkstatistics`)
+  await app.tap('全部')
+  // Nobody is expected yet for the afternoon.
+  await expect(card(app, '三年级1班')).toContainText('100%')
+
+  school.fail('api-attendance/pulldownRoleSel', { status: 500 })
+  await app.tap(app.top.getByRole('button', { name: '三年级', exact: true }))
+  await app.tap(app.page.getByRole('option', { name: '三年级2班' }))
+  await app.toast('网络或服务器出错')
+  await expect(app.top.getByRole('button', { name: '三年级', exact: true })).toBeVisible()
+  await expect(names(app).first()).toHaveText('三年级')
+
+  await app.open(`${folder}/gradecheck`, { gradeNum: 3, leftIndex: 0, time: '2026-09-08' })
+  await app.tap('全部')
+  await expect(card(app, '三年级1班').getByText('100%')).toBeVisible()
+})
+
 test("a grade's week is asked for as it is written, also one level down", async ({ app, school }) => {
   const grade = 'api-attendance/selectWeekClassCount'
   const persons = 'api-attendance/getWeekPersonalCount'
@@ -120,6 +142,20 @@ test("a grade's week is asked for as it is written, also one level down", async 
   await expect
     .poll(() => school.calls(persons).at(-1)!.fields)
     .toEqual({ ...picked, classId: '332', status: '2' })
+})
+
+test('a search in a long list of records is not taken for a way back to its top', async ({ app, school }) => {
+  const records = 'api-attendance/getTchAttendanceDetailByPerson'
+  await app.as(school.people.head)
+  const time = { start_time: '2026-09-01', end_time: '2026-09-08' }
+  await app.open(`${folder}/attendance_othertype_detail`, { type: 1, state: 1, time })
+  const lines = app.top.locator('.paged-list .line')
+  await lines.last().scrollIntoViewIfNeeded()
+  await app.fill('请输入姓名', '方慧敏')
+  await expect(lines.first()).toBeInViewport()
+  await lines.first().tap()
+  await expect(app.top.getByPlaceholder('请输入姓名')).toHaveValue('方慧敏')
+  expect(school.calls(records)).toHaveLength(1)
 })
 
 test('the staff are followed from the day to the records of one person', async ({ app, school }) => {

@@ -133,9 +133,12 @@ export function useStatistics() {
 
   const refresh = () => (isTop ? pulldownRoleSel() : period.reload())
 
-  function roldChange(index: number): void {
+  async function roldChange(index: number): Promise<void> {
+    const before = roldSelIndex.value
     roldSelIndex.value = index
-    void pulldownRoleSel()
+    await pulldownRoleSel()
+    // The figures in sight are still those of the unit before.
+    if (rolesState.value === 'failed') roldSelIndex.value = before
   }
 
   function tabclick(index: number): void {
