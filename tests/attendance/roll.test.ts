@@ -142,6 +142,8 @@ test('a leave is filed for one child at a time, and nothing is sent for nobody',
   await app.tap('提交')
   await app.shows(roll)
   await expect(tab(app, '请假')).toHaveText('请假(1)')
+  // The next change is not for this child too.
+  await expect(row(app, '许沐阳')).toHaveAttribute('aria-pressed', 'false')
   expect(school.calls(change)).toEqual([])
 })
 

@@ -5,7 +5,7 @@ export interface RollRow {
   /** Of the day's record; leaves have none. */
   signId?: Id
   studentId: Id
-  userName?: string
+  userName?: string | null
   /** The leave that the child is on. */
   leaveId?: Id | null
   /** 1 arrived, 2 late, 4 on leave. */

@@ -61,7 +61,7 @@ export function useClassRoll() {
   /** Each tab's rows, without those whose name the search leaves out. */
   const lists = computed(() => {
     if (!roll.data) return undefined
-    const isFound = ({ userName = '' }: RollRow) => userName.includes(inputtext.value)
+    const isFound = ({ userName }: RollRow) => (userName ?? '').includes(inputtext.value)
     return sortRoll(roll.data.rows, roll.data.half).map(rows => rows.filter(isFound))
   })
   const stist = computed(() => lists.value?.[tabindex.value] ?? [])
@@ -137,6 +137,8 @@ export function useClassRoll() {
   function fileLeave([row, ...others]: RollRow[]): void {
     if (others.length) return tip.showNoneMessage('请假只能单选')
     const student = { name: row?.userName, id: row?.studentId }
+    // The next change is for others.
+    marks.clear()
     void page.open('/pages_manage/leave/leaveApplyIndex', { student })
   }
 
@@ -163,7 +165,7 @@ export function useClassRoll() {
     isMarkable: computed(() => markable.includes(tabindex.value)),
     list: computed(() => {
       const list = { ...roll.list(stist.value, keyOf), reload: start }
-      return classesFailed.value ? { ...list, state: 'failed' as const } : list
+      return classesFailed.value && !roll.data ? { ...list, state: 'failed' as const } : list
     }),
     refreshBtnClick,
     chooseDate,
