@@ -38,8 +38,9 @@ export function seedHomework(book: HomeworkBook, records: HomeworkRecords, offic
   const guests = new Set(Object.values(people).flatMap(account => account.identities().map(({ id }) => id)))
   const now = dayjs(office.now())
 
-  texts.forEach((text, index) => {
-    const [course, taskName, content, releaseType] = text
+  // The books hold the newest first.
+  for (let index = texts.length - 1; index >= 0; index--) {
+    const [course, taskName, content, releaseType] = texts[index]!
     const day = now.subtract(2 + 3 * index, 'day')
     for (const one of [classes.grade1class1, classes.grade3class2, classes.grade3class1]) {
       const homework = book.record({
@@ -58,7 +59,7 @@ export function seedHomework(book: HomeworkBook, records: HomeworkRecords, offic
         else fill(work, at, index)
       })
     }
-  })
+  }
 
   function teacherOf(course: string, { classId }: SchoolClass): Identity {
     const subject = directory.subjects.find(({ subjectName }) => subjectName === course)

@@ -19,11 +19,11 @@ export class HomeworkReview {
     private readonly circle: CircleRecords,
   ) {}
 
-  /** One's own child's, one's own class's, or shared with one in the class circle. */
+  /** One's own child's, one's own class's, or shared in the class circle by somebody who may read it. */
   #mayRead(work: Work, identity: Identity): boolean {
-    if (identity.identity === 1)
-      return this.setting.sees(identity, work.part) || this.circle.showsWork(work.id, identity)
-    return (isOwn(work, identity) && work.homework.released) || this.circle.showsWork(work.id, identity)
+    const concerns = (one: Identity) =>
+      one.identity === 1 ? this.setting.sees(one, work.part) : isOwn(work, one) && work.homework.released
+    return concerns(identity) || this.circle.sharersOf(work.id, identity).some(concerns)
   }
 
   #read(call: Call): Work {

@@ -1,0 +1,135 @@
+import { expect, test } from '../fixtures'
+import { pages, sendPictures, workOf } from './pages'
+
+const submit = 'api-homework/updateStudentTaskSubmit'
+
+test('a family hands in, gets it back with a reason, and hands in again', async ({ app, school }) => {
+  const { people, classes } = school
+  const homework = school.homework.give({ to: [classes.grade3class1], taskName: '竖式练习' })
+  const work = workOf(school, homework, '许沐阳')
+  const [father] = people.parentOfOne.identities()
+  await app.as(people.parentOfOne)
+  await app.open(pages.tasks)
+  await app.tap(app.top.getByRole('button', { name: /立即提交/ }))
+  await app.shows(pages.work)
+  await app.tap('提交')
+  await app.toast('提交内容不能为空')
+
+  await sendPictures(app, '添加图片', ['一.png', '二.png'])
+  await app.shows(pages.work)
+  await app.tap('删除二.png')
+  await expect.poll(() => school.calls('api-public/delAttachment').length).toBe(1)
+  await app.back()
+  await app.toast('当前有修改的内容未提交')
+  school.fail(submit, { msg: '网络繁忙' })
+  await app.tap('提交')
+  await app.tap('确定')
+  await app.toast('网络繁忙')
+  await app.tap('提交')
+  await app.sees('确定提交作业')
+  await app.tap('确定')
+  await app.shows(pages.tasks)
+  await expect(app.top.getByRole('article').first()).toContainText('批阅中')
+  expect(work.files.map(({ fileName }) => fileName)).toEqual(['一.png'])
+  expect(school.todos.of(father!)).toEqual([])
+
+  const teacher = await app.another()
+  await teacher.as(people.classTeacher)
+  await teacher.open(pages.work, {
+    studentHomeworkId: work.id,
+    list: [{ detailNo: work.id }],
+    currentIndex: 0,
+  })
+  await teacher.tap('驳回')
+  await teacher.tap('确定')
+  await teacher.toast('请输入驳回理由')
+  await teacher.tap('驳回')
+  await teacher.fill('请输入驳回理由...', '第二题漏了')
+  await teacher.tap('确定')
+  await teacher.sees('已驳回')
+  expect(school.todos.of(father!)).toMatchObject([{ type: 2, content: '竖式练习', reject: '第二题漏了' }])
+
+  await app.tap(app.top.getByRole('button', { name: /批阅中/ }).first())
+  await app.sees('第二题漏了')
+  // What was handed in before stays there until it is handed in anew.
+  await app.tap('删除一.png')
+  expect(school.calls('api-public/delAttachment')).toHaveLength(1)
+  await sendPictures(app, '添加图片', ['三.png'])
+  await app.tap('重新提交')
+  await app.sees('确定重新提交作业')
+  await app.tap('确定')
+  await app.shows(pages.tasks)
+  expect(work.files.map(({ fileName }) => fileName)).toEqual(['三.png'])
+})
+
+test('who is too late reads so, and reading is enough where nothing is asked for', async ({
+  app,
+  school,
+}) => {
+  const { people, classes } = school
+  const [father] = people.parentOfOne.identities()
+  const reading = school.homework.give({ to: [classes.grade3class1], taskName: '读课文', releaseType: 0 })
+  const late = school.homework.give({ to: [classes.grade3class1], taskName: '抄写', reminds: true })
+  workOf(school, late, '许沐阳').status = 5
+  await app.as(people.parentOfOne)
+  await app.open(pages.tasks)
+  await app.tap(app.top.getByRole('button', { name: /立即查看/ }))
+  await app.sees('读课文')
+  await expect(app.top.getByRole('button', { name: '提交' })).toHaveCount(0)
+  expect(workOf(school, reading, '许沐阳').status).toBe(1)
+  expect(school.todos.of(father!)).toMatchObject([{ content: '抄写' }])
+  await app.back()
+  await app.tap(app.top.getByRole('button', { name: /超时未提交/ }))
+  await app.sees('超时未提交')
+  await expect(app.top.getByText('提交的内容:')).toHaveCount(0)
+})
+
+test('a family reads no other family’s work unless it was shared with it', async ({ app, school }) => {
+  const { people, homeworkRecords, circleRecords, classes } = school
+  const [excellent] = homeworkRecords.works(
+    ({ status, student, files }) => status === 4 && student.userName === '林知夏' && files.length > 0,
+  )
+  const { id, student } = excellent!
+  await app.as(people.parentOfOne)
+  await app.open(pages.work, { id })
+  await app.sees('这不是您孩子的作业')
+  circleRecords.posts.unshift({
+    ...circleRecords.posts[0]!,
+    audience: school.audience.children(classes.grade3class1),
+    shared: [{ id, userName: student.userName, userId: student.studentId }],
+  })
+  await app.tap('重新加载')
+  await app.sees('优秀作业')
+  await expect(app.top.getByRole('button', { name: /^删除|提交$/ })).toHaveCount(0)
+})
+
+test.describe('recordings', () => {
+  test('are sent, renamed and handed in, and count as unsent while they run', async ({ app, school }) => {
+    const { people, classes } = school
+    const homework = school.homework.give({ to: [classes.grade3class1], taskName: '背诵', releaseType: 4 })
+    const work = workOf(school, homework, '许沐阳')
+    await app.as(people.parentOfOne)
+    await app.open(pages.work, { id: work.id, isListJump: 1 })
+    await app.tap('点击开始录音')
+    await app.sees('剩余：9分58秒')
+    await app.back()
+    await app.toast('当前有修改的内容未提交')
+    school.fail('api-public/upload', { msg: '空间不足' })
+    await app.tap('点击结束录音')
+    await app.toast('空间不足')
+    await app.tap('提交')
+    await app.toast('还有未发送的录音')
+    await app.tap('发送')
+    await app.tap(app.top.getByRole('button', { name: /^重命名录音/ }))
+    await app.fill('请输入标题', '')
+    await app.tap('确认')
+    await app.toast('录音名称不能为空')
+    await app.tap(app.top.getByRole('button', { name: /^重命名录音/ }))
+    await app.fill('请输入标题', '第一段')
+    await app.tap('确认')
+    await app.tap(app.top.getByRole('button', { name: '提交' }))
+    await app.tap('确定')
+    await expect.poll(() => work.status).toBe(1)
+    expect(work.files).toMatchObject([{ fileName: '第一段' }])
+  })
+})

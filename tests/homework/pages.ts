@@ -1,0 +1,40 @@
+import type { Homework, Work } from '../../school/records/homework'
+import type { School } from '../../school/school'
+import { expect, type Phone } from '../fixtures'
+
+const root = 'pages_study/synchronousTraining'
+
+export const pages = {
+  editor: `${root}/teacher/createjob`,
+  list: `${root}/teacher/Joblist`,
+  detail: `${root}/teacher/Jobdetails`,
+  templates: `${root}/teacher/addhomework`,
+  secondStep: `${root}/teacher/publishjob`,
+  statistics: `${root}/teacher/statistics/jobaccount`,
+  missing: `${root}/teacher/statistics/no_submit_count`,
+  pictures: `${root}/teacher/statistics/checkphoto`,
+  tasks: `${root}/Parents/Joblist`,
+  work: `${root}/studentHomeworkDetail`,
+  canvas: `${root}/imageCanvas`,
+} as const
+
+export function workOf(school: School, homework: Homework, userName: string): Work {
+  return school.homeworkRecords.worksOf(homework).find(({ student }) => student.userName === userName)!
+}
+
+/** Chooses pictures from the album and waits until the list has sent them. */
+export async function sendPictures(
+  app: Phone,
+  opener: string,
+  names: string[],
+  asksKind = false,
+): Promise<void> {
+  await app.tap(opener)
+  const album = app.page.waitForEvent('filechooser')
+  await app.tap('相册')
+  if (asksKind) await app.tap(app.page.getByRole('menuitem', { name: '图片' }))
+  const pictures = names.map(name => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) }))
+  await (await album).setFiles(pictures)
+  await expect(app.top.getByText('上传成功')).toHaveCount(names.length)
+  await app.tap('确定')
+}

@@ -1,0 +1,153 @@
+import { expect, type Phone, test } from '../fixtures'
+import { pages, sendPictures } from './pages'
+
+const create = 'api-homework/createStudentTask'
+
+async function write(app: Phone, given = {}): Promise<void> {
+  await app.open(pages.editor, { index: '0', ...given })
+  await app.sees('默认班级：')
+}
+
+const field = (app: Phone, name: string) => app.top.getByLabel(name, { exact: true })
+
+test('homework reaches the children it is for, and nobody else', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open(pages.list)
+  await app.tap('添加')
+  await app.shows(pages.editor)
+  await expect(field(app, '作业名称：')).toHaveValue(/数学家庭作业$/)
+  await app.fill('作业名称：', '口算 & 竖式 100%')
+  await app.tap('录音')
+  await sendPictures(app, '上传文件', ['一.png', '二.png', '三.png'], true)
+  await app.shows(pages.editor)
+
+  await app.tap('范围：')
+  await app.tap(app.top.getByRole('checkbox', { name: '三年级1班' }))
+  await app.tap('展开三年级1班')
+  await app.tap(app.top.getByRole('checkbox').filter({ hasText: '许沐阳' }))
+  await app.tap('确定')
+  await app.sees('已选择35人')
+  await app.tap('发布')
+
+  // The list opens what it has just got.
+  await app.shows(pages.detail)
+  await app.sees('共35个学生')
+  const [sent] = school.calls(create)
+  expect(sent!.fields).toMatchObject({
+    taskName: '口算 & 竖式 100%',
+    releaseType: '4',
+    course: '数学',
+    content: '今次作业如下',
+    excellentNum: '3',
+    autoCal: '1',
+    endTime: expect.stringMatching(/ 22:00:00$/),
+  })
+  expect(sent!.fields).not.toHaveProperty('autoSend')
+  expect(sent!.fields.usersId).toHaveLength(35)
+
+  const mother = await app.another()
+  await mother.as(school.people.parentOfTwo)
+  await mother.open(pages.tasks)
+  await mother.sees('口算 & 竖式 100%')
+  const father = await app.another()
+  await father.as(school.people.parentOfOne)
+  await father.open(pages.tasks)
+  await father.sees('口算练习第12页')
+  await expect(father.top.getByText('口算 & 竖式 100%')).toHaveCount(0)
+  const todos = (account: typeof school.people.head) => school.todos.of(account.identities()[0]!)
+  expect(todos(school.people.parentOfTwo)).toMatchObject([{ type: 2, content: '口算 & 竖式 100%' }])
+  expect(todos(school.people.parentOfOne)).toEqual([])
+})
+
+test('a form keeps what was typed, whatever comes late or fails', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  school.fail('api-homework/getSubjectOptionSynchronized', { delay: 1500 })
+  await app.open(pages.editor, { index: '0' })
+  await app.fill('作业名称：', '我的作业')
+  await app.sees('科目：')
+  await expect(field(app, '作业名称：')).toHaveValue('我的作业')
+
+  await app.back()
+  await app.toast('当前有修改的内容未提交')
+  await app.shows(pages.editor)
+
+  school.fail(create, { msg: '网络繁忙' })
+  await app.tap('发布')
+  await app.toast('网络繁忙')
+  await expect(field(app, '作业名称：')).toHaveValue('我的作业')
+
+  await app.fill('评优名额：', '3个')
+  await field(app, '评优名额：').blur()
+  await app.toast('不能包含除数字以外的字符')
+  await expect(field(app, '评优名额：')).toHaveValue('3')
+
+  await app.tap(app.top.getByRole('switch', { name: '定时发布' }))
+  await app.tap('发布')
+  await app.toast('请选择定时发布时间')
+  await app.tap(app.top.getByRole('switch', { name: '定时发布' }))
+  await app.tap('删除三年级1班')
+  await app.tap('删除三年级2班')
+  await app.tap('发布')
+  await app.toast('请选择范围')
+  await app.fill('作业名称：', ' ')
+  await app.tap('发布')
+  await app.toast('请输入作业名称')
+  expect(school.calls(create)).toHaveLength(0)
+})
+
+test('homework that waits for its time is its teacher’s alone until then', async ({ app, school }) => {
+  const { classes, people } = school
+  const tomorrow = new Date(school.now().getTime() + 86_400_000)
+  const autoSend = `${tomorrow.toLocaleDateString('sv')} 07:00`
+  const endTime = `${tomorrow.toLocaleDateString('sv')} 22:00:00`
+  const [author] = people.classTeacher.identities()
+  school.homework.give({ to: [classes.grade3class1], author, taskName: '明天的作业', autoSend, endTime })
+  await app.as(people.classTeacher)
+  await app.open(pages.list)
+  await expect(app.top.getByRole('article').filter({ hasText: '明天的作业' })).toContainText('定时发布中')
+  await app.as(people.parentOfOne)
+  await app.open(pages.tasks)
+  await app.sees('口算练习第12页')
+  await expect(app.top.getByText('明天的作业')).toHaveCount(0)
+})
+
+test('a template fills the form, and stays as it is for the next one', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open(pages.templates)
+  await app.tap('图片')
+  await app.fill('搜索模板', '口算')
+  await expect(app.top.getByRole('listitem')).toHaveCount(2)
+  await app.tap('口算练习一页')
+  await app.shows(pages.editor)
+  await expect(field(app, '作业名称：')).toHaveValue('口算练习一页')
+  await app.tap('删除口算练习一页.txt')
+  await expect(app.top.getByText('口算练习一页.txt')).toHaveCount(0)
+  await app.back()
+  await app.toast('当前有修改的内容未提交')
+  await app.back()
+  await app.shows(pages.templates)
+  // The search does not outlive the visit.
+  await app.sees('练字一页')
+  await app.tap('口算练习一页')
+  await app.sees('口算练习一页.txt')
+})
+
+test('what was prepared elsewhere goes to everybody, and is withdrawn again', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open(pages.secondStep, { data: { taskName: '每日阅读', content: '二十分钟', releaseType: 0 } })
+  await app.sees('默认全部人')
+  await app.tap('发布')
+  await app.shows(pages.list)
+  await expect(app.top.getByRole('article').first()).toContainText('查阅统计：0/36')
+  expect(school.calls(create)[0]!.fields).toMatchObject({ content: '二十分钟', excellentNum: '3' })
+  expect(school.calls(create)[0]!.fields).not.toHaveProperty('usersId')
+
+  await app.tap(app.top.getByRole('button', { name: /提交类型：无需线上提交/ }).first())
+  await app.sees('共69个学生')
+  await app.tap('撤回')
+  await app.tap('确定')
+  await app.shows(pages.list)
+  await app.sees('口算练习第12页')
+  await expect(app.top.getByText('每日阅读')).toHaveCount(0)
+  expect(school.todos.of(school.people.parentOfOne.identities()[0]!)).toEqual([])
+})
