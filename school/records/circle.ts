@@ -49,8 +49,10 @@ export class CircleRecords {
     return author.token === token || audience.some(one => one.id === id && one.identity === identity)
   }
 
-  /** Whether a post shows this piece of homework to somebody. */
-  showsWork(id: number, to: Identity): boolean {
-    return this.posts.some(post => post.shared.some(work => work.id === id) && this.maySee(post, to))
+  /** Who shows this piece of homework to somebody. A post may name any: ask whether its author may read it. */
+  sharersOf(id: number, to: Identity): Identity[] {
+    return this.posts
+      .filter(post => post.shared.some(work => work.id === id) && this.maySee(post, to))
+      .map(({ author }) => author)
   }
 }

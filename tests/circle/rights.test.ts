@@ -102,3 +102,28 @@ test('what one may not see can be neither read, liked nor deleted, and nobody el
   await mother.as(people.parentOfTwo, 1)
   expect((await mother.ask(path('selCircleById'), { id })).msg).toContain('请先切换到“林知夏的妈妈”')
 })
+
+test('homework is open to whom its teacher shows it, and to nobody who names it in a post of their own', async ({
+  server,
+}) => {
+  const { people, homeworkRecords, classes } = server.school
+  const [work] = homeworkRecords.works(
+    ({ part, student, homework }) =>
+      homework.released &&
+      part.class.classId === classes.grade3class1.classId &&
+      student.userName === '许沐阳',
+  )
+  const id = String(work!.id)
+  const share = { ShareType: '1', ShareList: JSON.stringify([{ id: work!.id, userName: '许沐阳' }]) }
+  const read = (client: Client) => client.ask('api-homework/getStudentTaskDesc', { id })
+
+  const mother = new Client(server)
+  await mother.as(people.parentOfTwo)
+  await mother.ask(path('AddCircle'), { ...share, releaseText: '看看', openType: '2' })
+  expect(await read(mother)).toMatchObject({ code: 0, msg: '这不是您孩子的作业' })
+
+  const teacher = new Client(server)
+  await teacher.as(people.classTeacher)
+  await teacher.ask(path('AddCircle'), { ...share, releaseText: '优秀', openType: '1', obj: '3' })
+  expect(await read(mother)).toMatchObject({ code: 1 })
+})
