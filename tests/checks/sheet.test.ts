@@ -177,6 +177,29 @@ test('what could not be saved or reported is still there', async ({ app, school 
   expect(reported(school)).toMatchObject({ absent: '林知夏' })
 })
 
+test('a draft that does not come is asked for again before anything is written over it', async ({
+  app,
+  school,
+}) => {
+  await open(app, school)
+  await unfold(app, '缺勤')
+  await tick(panel(app, '缺勤'), '林知夏')
+  await app.tap('移到缺勤')
+  await expect.poll(() => counts(app)).toContain('缺勤1')
+  school.fail('api-inspect/getSessions', { code: 0, msg: '服务繁忙' })
+  await app.open(sheet)
+  await app.sees('服务繁忙，没能取回未上报的名单')
+  await app.tap('重新获取')
+  await expect.poll(() => counts(app)).toContain('缺勤1')
+
+  // Whoever has turned up is no longer ticked as missing.
+  await unfold(app, '缺勤')
+  await tick(panel(app, '缺勤'), '林知夏')
+  await app.tap('移到实到')
+  await expect.poll(() => counts(app)).toContain('缺勤0')
+  await expect(panel(app, '缺勤').getByRole('checkbox', { checked: true })).toHaveCount(0)
+})
+
 test('earlier checks are read, the current one can be corrected from the records', async ({
   app,
   school,

@@ -1,4 +1,4 @@
-import { api } from '@/common/api/api'
+import { api, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
@@ -36,6 +36,8 @@ export interface Check {
   lists: CheckLists
   /** The half day of the phone at which it was loaded. */
   halfDay: string
+  /** Why its draft did not come. */
+  draftProblem?: string
 }
 
 /** Where checks come from, and where their drafts are kept. `whose` goes along with every call. */
@@ -47,7 +49,8 @@ export function checkService(whose: Record<string, Id | undefined>) {
     const lists = listsOf(record)
     const isNoon = Number(am_pm) !== 0
     const check: Check = { state, title, className, isNoon, record, lists, halfDay: halfDay() }
-    return state === 'due' ? withDraft(check) : check
+    if (state !== 'due') return check
+    return withDraft(check).catch(reason => ({ ...check, draftProblem: textOf(reason) }))
   }
 
   async function selInspectDetail(id: Id): Promise<Check> {
@@ -64,8 +67,9 @@ export function checkService(whose: Record<string, Id | undefined>) {
 
   /** As the teacher left it. */
   async function withDraft(check: Check): Promise<Check> {
-    const answer = await told(api.getSessions<string | null>({ data: whose, message: '查询中' }), tip.error)
-    return { ...check, ...(answer && readDraft(answer.data, nameOf(check))) }
+    const answer = await api.getSessions<string | null>({ data: whose, message: '查询中' })
+    if (!succeeded(answer)) throw answer.msg
+    return { ...check, ...readDraft(answer.data, nameOf(check)) }
   }
 
   function setSessions(check: Check) {

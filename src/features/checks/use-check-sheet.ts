@@ -6,7 +6,7 @@ import { useMarks } from '@/components/use-marks'
 import { useOnce } from '@/components/use-once'
 import { textOf } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
-import { toast } from '@/platform/overlay'
+import { ask, toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { holdTaps } from '@/platform/taps'
 import {
@@ -68,12 +68,19 @@ export function useCheckSheet() {
       unsaved.value = false
       unsent.settle()
       if (next.state !== 'earlier' && !sickLeave.open) void loadSickLeave()
+      if (next.draftProblem) void askAgain(next.draftProblem)
     } catch (reason) {
       // The lists of another half day must not be reported as those of this one.
       if (shown.value?.halfDay !== asked) shown.value = undefined
       problem.value = textOf(reason)
       if (shown.value) tip.error(problem.value)
     }
+  }
+
+  /** The first change would write over the draft that did not come. */
+  async function askAgain(why: string): Promise<void> {
+    const content = `${why}，没能取回未上报的名单`
+    if (await ask({ content, cancel: '重新开始', confirm: '重新获取' })) await load()
   }
 
   /** The service wants to know for whom: the first who is there, else anybody. */
@@ -85,7 +92,7 @@ export function useCheckSheet() {
   async function getSessions(): Promise<void> {
     const check = shown.value
     if (!check || check.state === 'earlier') return
-    const restored = await latest(service.withDraft(check))
+    const restored = await latest(service.withDraft(check)).catch(reason => tip.error(textOf(reason, '')))
     if (!restored || restored.lists === check.lists) return
     shown.value = restored
     unsaved.value = restored.state === 'reported'
@@ -99,7 +106,20 @@ export function useCheckSheet() {
     if (saved && check === shown.value && check.state === 'due') unsaved.value = false
   }
 
+  /** Whoever comes back to a list later is not ticked there. */
+  function untickMoved(next: CheckLists): void {
+    const both = [
+      [tickedPresent, next.present],
+      [tickedAbsent, next.absent],
+    ] as const
+    for (const [ticked, staying] of both) {
+      const keys = new Set(staying.map(keyOf))
+      for (const student of ticked.rows) if (!keys.has(keyOf(student))) ticked.toggle(student)
+    }
+  }
+
   function change(next: CheckLists): void {
+    untickMoved(next)
     shown.value = { ...shown.value!, lists: next }
     unsaved.value = true
     picking.value = undefined
