@@ -130,7 +130,9 @@ export function useBoardingRoll() {
       await page.open(students, { dormName, date: day, id: row.classId })
     } else {
       const below = row.classId ? { type: 2, id: row.classId } : { type: 1, id: row.gradeNum }
+      tip.loading()
       await page.open('/pages_manage/dormitorymanag/supervisor/managindex', { ...below, date: day })
+      tip.loaded()
     }
   }
 
