@@ -26,9 +26,11 @@ export class AttendanceStatistics {
     office.cards.fill('AttendanceStatistics', identity => {
       const [unit] = unitsOf(office.directory, identity)
       if (!unit) return undefined
-      // To a teacher the last school day, to a parent the child's last four weeks.
-      const days = this.#schoolDays(unit.type === 0 ? 20 : 1)
-      return { CountData: [countOf(this.#occasions(office.directory.studentsIn(unit), days, 3))] }
+      const students = office.directory.studentsIn(unit)
+      // To a parent the child's last four weeks, to a teacher the last day that has begun.
+      const spans = unit.type === 0 ? [this.#schoolDays(20)] : this.#schoolDays(2).map(day => [day])
+      const known = spans.map(days => this.#occasions(students, days, 3)).find(({ length }) => length)
+      return { CountData: [countOf(known ?? [], students.length)] }
     })
   }
 
