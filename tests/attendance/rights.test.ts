@@ -2,6 +2,7 @@ import { expect } from '@playwright/test'
 import { test } from '../school/client'
 
 const week = { start_time: '2026-09-07', end_time: '2026-09-13', status: '3' }
+const late = { startTime: '2026-09-07', endTime: '2026-09-13', type: '3' }
 
 test('nobody reads or changes the attendance of others, whatever the phone sends', async ({
   server,
@@ -29,6 +30,11 @@ test('nobody reads or changes the attendance of others, whatever the phone sends
         { startTime: '2026-09-07', endTime: '2026-09-13', gradeNum: '1' },
         false,
       ],
+      ['parentOfOne', 'lateDetailList', { ...late, studentId: '20003' }, true],
+      ['parentOfOne', 'lateDetailList', { ...late, studentId: '20001' }, false],
+      ['parentOfOne', 'getStudentLeaveDesc', { signTime: '2026-09-08', studentId: '20001' }, false],
+      ['classTeacher', 'getDayPersonalCount', { signTime: '2026-09-08', classId: '311', status: '1' }, false],
+      ['classTeacher', 'getTchAttendanceDetailByPerson', { ...week, personCode: 'T1003' }, false],
       ['head', 'getTchAttendanceList', week, true],
       ['gradeLeader', 'getTchAttendanceList', week, false],
     ]
