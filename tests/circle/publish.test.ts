@@ -134,14 +134,34 @@ test('nothing empty goes out, nothing written is lost, and what homework shares 
   expect(school.circleRecords.posts[0]).toMatchObject({ shareType: 1, shareKeyId: 9, shared: shareList })
 })
 
-test('what was written outlives an expired sign-in', async ({ app, school }) => {
-  await write(app, school.people.classTeacher)
-  school.fail('api-Circle/AddCircle', { code: 2001 })
-  await app.tap('发 布')
-  await app.shows('pages_other/login/login')
-  await app.fill('密码', '123456')
-  await app.tap('登录即表示同意')
-  await app.tap('登录')
-  await app.shows(editor)
-  await expect(app.top.getByPlaceholder('请输入...')).toHaveValue('你好')
+test('what was written outlives an expired sign-in, and still goes to nobody else', async ({
+  app,
+  school,
+}) => {
+  await write(app, school.people.parentOfOne)
+  const onlyMe = app.top.getByRole('switch')
+  const signInAnew = async () => {
+    school.fail('api-Circle/AddCircle', { code: 2001 })
+    await app.tap('发 布')
+    await app.shows('pages_other/login/login')
+    await app.fill('密码', '123456')
+    await app.tap('登录即表示同意')
+    await app.tap('登录')
+    await app.shows(editor)
+    await expect(app.top.getByPlaceholder('请输入...')).toHaveValue('你好')
+  }
+  await pick(app, '指定同学可见：', ['林知夏'])
+  await signInAnew()
+  await app.toast('请重新选择可见范围')
+  await app.tap(onlyMe)
+  await signInAnew()
+  await expect(onlyMe).toBeChecked()
+})
+
+test('classmates whose list was lost come when somebody is to be reminded', async ({ app, school }) => {
+  school.fail('api-public/getClassStu', { status: 500 })
+  await write(app, school.people.parentOfOne)
+  await app.toast('网络或服务器出错')
+  await pick(app, '提醒谁看：', ['林知夏'])
+  expect(await sent(app)).toMatchObject({ class_ids: '331', remindUserList: '20001' })
 })

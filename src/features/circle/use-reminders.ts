@@ -5,11 +5,13 @@ import type { Recipients } from '@/components/recipients/use-recipients'
 import { ask } from '@/platform/overlay'
 
 /** Who is asked to look at a post: some of those who were picked for it, or of all who could be. */
-export function useReminders({ personOffer, pickedPersons, pick }: Recipients) {
+export function useReminders({ personOffer, pickedPersons, askPersons, pick }: Recipients) {
   const sections = shallowRef<PersonSection[]>([])
   const reminded = shallowRef<PickedPerson[]>([])
 
-  watch([personOffer, pickedPersons], () => {
+  watch([personOffer, pickedPersons], offerAnew, { flush: 'sync' })
+
+  function offerAnew(): void {
     reminded.value = []
     const { listKey = 'list', sections: offered = [] } = personOffer.value ?? {}
     const picked = pickedPersons.value
@@ -19,13 +21,14 @@ export function useReminders({ personOffer, pickedPersons, pick }: Recipients) {
       select: false,
       [listKey]: (section[listKey] as PickedPerson[]).map(person => ({ ...person, select: false })),
     }))
-  })
+  }
 
   return {
     names: computed(() => reminded.value.map(({ userName }) => String(userName))),
     ids: () => reminded.value.map(({ teacherId, studentId }) => teacherId ?? studentId),
 
     async open(): Promise<void> {
+      if (!personOffer.value) await askPersons()
       const { nameKey, listKey } = personOffer.value ?? {}
       await pick({ list: sections.value, itemKey: nameKey, itemListKey: listKey }, marked => {
         sections.value = marked
