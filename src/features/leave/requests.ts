@@ -1,7 +1,8 @@
 import type { Id } from '@/common/types'
+import type { FollowUp } from '@/components/verdict/leave-state'
 
 /** A request that was filed, as the lists show it. */
-export interface LeaveCommit {
+export interface LeaveCommit extends FollowUp {
   id: Id
   /** What it is called: the title of its form. */
   fixedFormwork: string
@@ -16,8 +17,6 @@ export interface LeaveCommit {
   endTime?: string
   reject?: string
   reportFlag?: number
-  reportId?: Id | null
-  reportType?: number | null
   className?: string
   userName?: string
 }
@@ -25,18 +24,6 @@ export interface LeaveCommit {
 /** Besides leaves and punches that are made up for, of which there is more to say. */
 export function isReport({ modelType }: LeaveCommit): boolean {
   return ![1, 5].includes(Number(modelType))
-}
-
-export const leaveStates = [
-  { text: '审批中', colour: '#4b95f3' },
-  { text: '已同意', colour: '#0bc99d' },
-  { text: '已驳回', colour: '#f9a54d' },
-  { text: '已撤销', colour: '#999' },
-] as const
-
-/** A state by its code; an unknown one still waits. */
-export function leaveState(code: unknown): (typeof leaveStates)[number] {
-  return leaveStates[Number(code)] ?? leaveStates[0]
 }
 
 /** The state that counts: once the first level has agreed, that of the second. */
@@ -54,13 +41,6 @@ export function owedReport(leave: LeaveCommit): string {
   const state = reportState(leave)
   if (state === undefined) return '另需提交一份报备'
   return state === 2 ? '报备被驳回，需要重新提交' : '已提交报备'
-}
-
-/** The same, as approvers read it in their lists. */
-export function awaitedReport(leave: LeaveCommit): string {
-  const state = reportState(leave)
-  if (state === undefined) return '未提交报备'
-  return state === 0 ? '报备已提交' : '已提交报备'
 }
 
 /** The same on the leave's own page, with the word of the button that leads on. */

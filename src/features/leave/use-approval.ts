@@ -3,10 +3,11 @@ import { store } from '@/App/store'
 import { type ApiResponse, listOf, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
-import { askText } from '@/components/ask-text'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { customRange, newRange, type TimeRange } from '@/components/RangeChips.vue'
 import { useOnce } from '@/components/use-once'
+import { askReason } from '@/components/verdict/ask-reason'
+import { awaitedId } from '@/components/verdict/leave-state'
 import { usePage } from '@/platform/screen'
 import type { LeaveFamily } from './family'
 import type { LeaveCommit } from './requests'
@@ -108,10 +109,8 @@ export function useApproval<T>({ family, askPlaces, chipsOf }: Approval<T>) {
     void page.open(`/pages_manage/${folder}/leaveDetail`, { id, isTeacher, isListJump: 1 })
   }
 
-  /** The request itself or, once that is agreed, the report that waits in its place. */
-  function decide({ id, reportId, reportType }: LeaveCommit, verdict: Record<string, unknown>) {
-    const reportWaits = reportId != null && reportType != null && Number(reportType) === 0
-    const data = { id: [reportWaits ? reportId : id], ...verdict }
+  function decide(row: LeaveCommit, verdict: Record<string, unknown>) {
+    const data = { id: [awaitedId(row)], ...verdict }
     return calls.SelLeaveCommitRevoke({ data, message: '提交中' })
   }
 
@@ -124,11 +123,7 @@ export function useApproval<T>({ family, askPlaces, chipsOf }: Approval<T>) {
 
   async function reject(row: LeaveCommit, index: number): Promise<void> {
     requests.opened = index
-    const send = async (text: string) => {
-      if (!text.trim()) {
-        tip.error('请填写驳回理由')
-        return false
-      }
+    reason = await askReason(reason, async text => {
       requests.opened = undefined
       try {
         const answer = await decide(row, { status: 2, reject: text })
@@ -137,8 +132,7 @@ export function useApproval<T>({ family, askPlaces, chipsOf }: Approval<T>) {
       } catch (problem) {
         tip.error(problem)
       }
-    }
-    reason = await askText({ value: reason, lines: 4, placeholder: '请输入驳回理由...', send })
+    })
   }
 
   void start()

@@ -1,5 +1,5 @@
 import type { Id } from '@/common/types'
-import { leaveStates } from '../requests'
+import { leaveState } from '@/components/verdict/leave-state'
 
 /** A leave slip: a fixed set of fields and one approver, beside the forms that the school defines. */
 export interface LeaveSlip {
@@ -39,9 +39,8 @@ export const categoryWord = (code: unknown) => (isDormitory(code) ? '宿舍请�
 
 /** What is neither waiting nor agreed reads as refused. */
 export function slipState(status: unknown): { text: string; colour: string } {
-  const [waits, agreed, refused] = leaveStates
-  if (Number(status) === 1) return { text: '审批中', colour: waits.colour }
+  if (Number(status) === 1) return { text: '审批中', colour: leaveState(0).colour }
   return Number(status) === 2
-    ? { text: '审批通过', colour: agreed.colour }
-    : { text: '审批拒绝', colour: refused.colour }
+    ? { text: '审批通过', colour: leaveState(1).colour }
+    : { text: '审批拒绝', colour: leaveState(2).colour }
 }
