@@ -23,6 +23,12 @@ const [written, spoken] = [1, 2]
 /** Seconds. */
 const longest = 60
 
+/**
+ * What was begun for one child stands in no other's field. An expired sign-in closes the page, but takes
+ * nobody's words.
+ */
+const texts = reactive<Record<string, string>>({})
+
 /** What one writes and says to a child at school. */
 export function useChildTalk() {
   const latest = useLatest()
@@ -33,12 +39,10 @@ export function useChildTalk() {
   const childIndex = ref(0)
   const messages = shallowRef<ChildMessage[]>([])
   const isvoice = ref(false)
-  /** What was begun for one child stands in no other's field. */
-  const texts = reactive<Record<Id, string>>({})
   const child = computed(() => children.value?.[childIndex.value])
 
   const draft = computed((): Draft => {
-    const id = child.value?.studentId ?? ''
+    const id = `${store.userInfo?.telephone} ${child.value?.studentId}`
     return {
       get text() {
         return texts[id] ?? ''

@@ -22,9 +22,16 @@ interface Side {
   telephone?: string
 }
 
+/** What had been typed when the sign-in expired; somebody else may sign in next. */
+interface Written {
+  by: string
+  text: string
+}
+
 /** The talk with one person or in a group: opened by its number, or by the two who talk. */
 export function useDialog() {
-  const page = usePage<{ dialogId: string; groupId: string; sendUserInfo: string; acceptUserInfo: string }>()
+  const page =
+    usePage<Record<'dialogId' | 'groupId' | 'sendUserInfo' | 'acceptUserInfo' | 'written', string>>()
   const latest = useLatest()
   const { groupId, sendUserInfo, acceptUserInfo } = page.parameters
   const telephone = store.userInfo?.telephone ?? ''
@@ -34,6 +41,12 @@ export function useDialog() {
   const dialogId = ref<Id | undefined>(page.parameters.dialogId)
   let own: Side = ownSide(readJson(sendUserInfo))
   let other = readJson<Side>(acceptUserInfo)
+
+  /** The page as it stands, to be opened again after a new sign-in. */
+  function asWritten(text: string) {
+    const written: Written = { by: telephone, text }
+    return text ? { path: '/pages_message/chat/chat', data: { ...page.parameters, written } } : undefined
+  }
 
   const sides = () => ({
     send_user_id: own.userId,
@@ -48,7 +61,8 @@ export function useDialog() {
   async function load(): Promise<void> {
     const message = messages.value.length ? undefined : '获取聊天信息中'
     const data = dialogId.value === undefined ? sides() : { dialog_id: dialogId.value }
-    const answer = await latest(api.msgLookUp<DialogMessage[] | null>({ data, message }).catch(() => null))
+    const question = api.msgLookUp<DialogMessage[] | null>({ data, message, storage: asWritten(draft.text) })
+    const answer = await latest(question.catch(() => null))
     if (answer === undefined) return
     failed.value = !answer || !succeeded(answer)
     if (!answer || failed.value) return
@@ -90,7 +104,7 @@ export function useDialog() {
     }
     const data = { ...sides(), content, dialog_id: dialogId.value }
     const answer = await told(
-      api.sendMsg<DialogMessage[] | null>({ data, message: '发送中' }),
+      api.sendMsg<DialogMessage[] | null>({ data, message: '发送中', storage: asWritten(content) }),
       tip.showNoneMessage,
     )
     if (answer) show(listOf(answer) ?? [])
@@ -99,6 +113,8 @@ export function useDialog() {
 
   refreshBelow(page)
   useUnsent(() => draft.text)
+  const written = readJson<Written>(page.parameters.written)
+  if (written?.by === telephone) draft.text = written.text
   useNewMessages(dialogId, load)
   // What came while the app was away has not been heard.
   page.onShow(load)
