@@ -74,12 +74,18 @@ test('the walk goes through the list until it is done', async ({ app, school }) 
   for (const title of ['甲', '乙', '丙']) {
     await app.shows(notice)
     await app.sees(title)
-    if (title === '乙') await app.tap('下一条')
-    else await app.tap('确认')
+    if (title !== '乙') await app.tap('确认')
+    else {
+      // It comes to stand above the others, and moves them.
+      publish('丁')
+      await app.tap('下一条')
+    }
   }
-  // The one that was skipped is what is left.
-  await app.sees('乙')
-  await app.tap('确认')
+  // What was skipped and what is new are left.
+  for (const title of ['乙', '丁']) {
+    await app.sees(title)
+    await app.tap('确认')
+  }
   await app.shows(list)
   await expect(cards(app)).toHaveCount(0)
   await app.sees('已到底部……')

@@ -54,6 +54,7 @@ export function useTodoList() {
 
   async function getData(): Promise<void> {
     if (typeList.value.length === 1) void loadTypes()
+    const before = list.rows
     const came = await reload()
     if (came === undefined) return
     const at = currentIndex.value
@@ -61,9 +62,16 @@ export function useTodoList() {
     isGotoNext.value = false
     currentIndex.value = undefined
     globalData.backlogIndex = 0
-    if (goesOn) open(Math.min(at, list.rows.length - 1))
+    if (goesOn) open(placeOfNext(before.slice(at)))
     // Whoever comes back from the last item knows.
     else if (at === undefined && list.state === 'end' && !list.rows.length) void tip.success('没有更多数据了')
+  }
+
+  /** Of the first that still waits: what has arrived above has moved it. */
+  function placeOfNext(expected: TodoItem[]): number {
+    const keys = list.rows.map(list.keyOf)
+    const places = expected.map(item => keys.indexOf(list.keyOf(item)))
+    return places.find(place => place >= 0) ?? keys.length - 1
   }
 
   async function loadTypes(): Promise<void> {
