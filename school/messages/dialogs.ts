@@ -63,7 +63,7 @@ export class Dialogs {
 
     const openPage = `/pages_message/chat/chat?dialogId=${id}${group ? `&groupId=${group.userId}` : ''}`
     const title = group ? `${from.userName}（${group.userName}）` : from.userName
-    const receivers = new Set(members.map(({ telephone }) => telephone))
+    const receivers = new Set(members.filter(this.#stillReads).map(({ telephone }) => telephone))
     receivers.delete(from.telephone)
     unread.delete(from.telephone)
     for (const telephone of receivers) {
@@ -77,6 +77,12 @@ export class Dialogs {
     return this.dialogs
       .filter(({ members, messages }) => messages.length && ownAmong(members, account))
       .sort((a, b) => b.messages.at(-1)!.time.localeCompare(a.messages.at(-1)!.time))
+  }
+
+  /** A parent who has left a child hears no more of its class. */
+  readonly #stillReads = (member: Person): boolean => {
+    const account = this.office.directory.account(member.telephone)
+    return Boolean(account && ownAmong([member], account))
   }
 
   #add(parts: Pick<Dialog, 'members' | 'group'>): Dialog {

@@ -35,6 +35,18 @@ test('nobody writes as somebody else, to strangers, or into the talk of others',
   expect(await other.ask('api-msg/msgDialogList')).toMatchObject({ data: [] })
 })
 
+test('who has left a child hears no more of its class', async ({ server, client }) => {
+  const { people, classes, dialogs, directory } = server.school
+  const members = directory.parentsOf(classes.grade3class1)
+  const group = dialogs.found('家校群', members, '欢迎加入')
+  const mother = await client.as(people.parentOfTwo)
+  await client.ask('api-user/removeBindStu', { student_id: String(mother.id) })
+  dialogs.write(group, group.members.at(-1)!, '名单见附件')
+  const families = new Set(members.map(({ telephone }) => telephone))
+  expect(group.unread.size).toBe(families.size - 2)
+  expect(group.unread).not.toContain(mother.telephone)
+})
+
 test('only the family speaks to a child, with recordings of its own', async ({ server, client }) => {
   const { people } = server.school
   const mother = await client.as(people.parentOfTwo)
