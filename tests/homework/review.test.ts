@@ -1,0 +1,117 @@
+import type { School } from '../../school/school'
+import { expect, type Phone, test } from '../fixtures'
+import { pages } from './pages'
+
+const judge = 'api-homework/upadteStudentTaskStatus'
+
+/** Five of a class have handed in pictures; two are excellent already, one is sent back. */
+function handedIn(school: School) {
+  const homework = school.homework.give({
+    to: [school.classes.grade3class1],
+    taskName: '口算',
+    excellentNum: 1,
+  })
+  const works = school.homeworkRecords.worksOf(homework).slice(0, 5)
+  const files = school.homeworkRecords.works(work => work.files.length > 2)[0]!.files
+  works.forEach((work, at) => Object.assign(work, { status: [4, 4, 3, 1, 1][at], files }))
+  return { homework, works, names: works.map(({ student }) => student.userName) }
+}
+
+const group = (app: Phone, name: string) =>
+  app.top.locator('section').filter({ has: app.page.getByRole('button', { name: new RegExp(`^${name}（`) }) })
+
+test('a teacher deals with many works at once, and shares the best', async ({ app, school }) => {
+  const { names } = handedIn(school)
+  await app.as(school.people.classTeacher)
+  await app.open(pages.list)
+  await app.tap('提交统计：5/36')
+  await app.shows(pages.statistics)
+  await app.sees('已提交(5)')
+
+  // Nothing is ticked: nothing happens.
+  await app.tap('已阅')
+  await app.tap(group(app, '未批阅').getByRole('checkbox', { name: names[3] }))
+  await app.tap('已阅')
+  await app.toast('批改成功')
+  await expect(group(app, '已批阅')).toContainText('（1）')
+  expect(school.calls(judge)).toHaveLength(1)
+
+  await app.tap(group(app, '优秀').getByRole('button', { name: /^优秀/ }))
+  await app.tap(group(app, '优秀').getByRole('checkbox', { name: `选择${names[0]}` }))
+  await app.tap('提交到上级')
+  await app.toast('提交成功')
+  await expect(group(app, '优秀')).toContainText('已提交')
+  await expect(app.top.getByText('提交到上级')).toHaveCount(0)
+  await app.tap(group(app, '优秀').getByRole('checkbox', { name: '全选' }))
+  await app.tap('分享到圈子')
+  await app.shows('pages_message/circle/addcircle/addcircle')
+  await expect(app.top.getByRole('textbox').first()).toHaveValue('以下是 ‘口算’ 获得优秀的同学')
+  await app.sees(names[1]!)
+})
+
+test('a teacher steps from child to child, and reminds those who are missing', async ({ app, school }) => {
+  const { homework, works, names } = handedIn(school)
+  const given = { id: homework.id, onlyTaskId: homework.parts[0]!.id, releaseType: 1 }
+  await app.as(school.people.classTeacher)
+  await app.open(pages.statistics, given)
+
+  await app.fill('搜索学生', names[2]!)
+  await app.tap(group(app, '已驳回').getByRole('button', { name: names[2] }))
+  await app.shows(pages.work)
+  await app.sees('已驳回')
+  await app.back()
+  await app.tap(group(app, '未批阅').getByRole('button', { name: names[3], exact: true }))
+  await app.tap('上一个')
+  await app.sees('已驳回')
+  await app.tap('下一个')
+  await app.tap(app.top.getByRole('radio').nth(3))
+  await app.fill('评语：', '很认真')
+  await app.tap('评优')
+  await app.sees('已评优')
+  expect(works[3]).toMatchObject({ status: 4, level: 4, comment: '很认真' })
+  await app.back()
+
+  await app.tap('未提交(31)')
+  await app.tap('一键催交')
+  await app.toast('请求成功')
+  const [father] = school.people.parentOfOne.identities()
+  expect(school.messages.unread(father!).map(({ title }) => title)).not.toContain('作业催交')
+  const late = school.homeworkRecords.worksOf(homework)[6]!
+  const family = await app.another()
+  const guardian = school.directory.guardians.find(({ student }) => student === late.student)!
+  await family.as(guardian.account)
+  const reminder = school.messages
+    .unread(school.directory.parent(guardian))
+    .find(({ title }) => title === '作业催交')
+  await family.open(reminder!.pagePath.split('?')[0]!, { id: homework.id })
+  await family.tap(late.student.userName)
+  await family.shows(pages.work)
+  await family.sees('提交的内容:')
+})
+
+test('pictures are reviewed one by one, and only those near are drawn', async ({ app, school }) => {
+  const { works, names } = handedIn(school)
+  const list = works.slice(3).map(({ id }) => ({ detailNo: id }))
+  works[4]!.files = works[4]!.files.slice(0, 2)
+  await app.as(school.people.classTeacher)
+  await app.open(pages.pictures, { studentHomeworkId: works[3]!.id, list, currentIndex: 0, fileIndex: 2 })
+  await app.sees('3/3')
+  await expect(app.top.locator('.picture img')).toHaveCount(2)
+  await app.tap(app.top.getByRole('button', { name: '评价' }))
+  await app.tap(app.page.getByRole('dialog').getByRole('radio').nth(4))
+  await app.fill('发表你的评语吧...', '好')
+  school.fail(judge, { msg: '网络繁忙' })
+  await app.tap('确定')
+  await app.toast('网络繁忙')
+  await app.tap(app.top.getByRole('button', { name: '评价' }))
+  await app.tap('确定')
+  await expect.poll(() => works[3]).toMatchObject({ status: 2, level: 5, comment: '好' })
+  await app.tap('下一位')
+  await app.sees(names[4]!)
+  await app.sees('1/2')
+  await app.tap('驳回')
+  await app.fill('请输入驳回理由...', '看不清')
+  await app.tap('确定')
+  await expect.poll(() => works[4]!.status).toBe(3)
+  await expect(app.top.getByRole('button', { name: '评优' })).toHaveCount(0)
+})
