@@ -109,6 +109,15 @@ test('pages follow each other once, a lost one can be asked for again, and the e
   expect(await asked(app)).toEqual([1, 2, 2, 3])
 })
 
+test('a list that ends within the window says so by itself, without another word', async ({ app }) => {
+  await app.page.setViewportSize({ width: 375, height: 2000 })
+  await list(app, list => list.reload())
+  await answer(app, 0, rows(1, 10))
+  await answer(app, 1, [])
+  await app.sees('没有更多了')
+  await expect(app.page.locator('.toast')).toHaveCount(0)
+})
+
 test('only the last of several quick reloads counts, whatever the others still bring', async ({ app }) => {
   await list(app, list => list.reload())
   await list(app, list => list.reload())
