@@ -91,7 +91,7 @@ export class HomeworkBook {
       to: late.flatMap(work => this.familyOf(work)),
       title: '作业催交',
       body: `“${homework.taskName}”还没有${homework.releaseType ? '提交' : '查阅'}，截止时间 ${homework.endTime.slice(0, 16)}`,
-      openPage: `${pages}/teacher/statistics/no_submit_count?id=${homework.id}`,
+      openPage: this.missingPageOf(homework),
       menuKey,
     })
   }
@@ -120,6 +120,10 @@ export class HomeworkBook {
 
   pageOf({ id }: Work): string {
     return `${pages}/studentHomeworkDetail?id=${id}`
+  }
+
+  missingPageOf({ id }: Homework): string {
+    return `${pages}/teacher/statistics/no_submit_count?id=${id}`
   }
 
   /** A teacher follows the homework of every class that is theirs in some way. */

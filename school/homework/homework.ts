@@ -181,9 +181,12 @@ export class HomeworkSetting extends HomeworkBook {
     },
     'api-homework/getExpediting': call => {
       const homework = this.#find(call)
-      const late = this.records.worksOf(homework).filter(({ status }) => status === 0 || status === 5)
-      if (!late.length) refuse('没有需要催交的同学')
-      this.remind(homework)
+      const parts = homework.parts.filter(part => this.sees(call.identity, part))
+      const isLate = parts.some(part =>
+        this.records.worksOf(homework, part).some(({ status }) => status === 0 || status === 5),
+      )
+      if (!isLate) refuse('没有需要催交的同学')
+      for (const part of parts) this.remind(homework, part)
     },
     'api-homework/getTaskDescShare': call => {
       const { fields, identity } = call
@@ -194,6 +197,7 @@ export class HomeworkSetting extends HomeworkBook {
         )
       const parts = concerns(identity)
       if (!parts.length) refuseReader(call, one => concerns(one).length > 0, '这不是您班级的作业')
+      this.office.messages.markRead(identity, { openPage: this.missingPageOf(homework) })
       return {
         taskName: homework.taskName,
         endTime: homework.endTime.slice(0, 16),

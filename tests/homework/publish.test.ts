@@ -95,6 +95,20 @@ test('a form keeps what was typed, whatever comes late or fails', async ({ app, 
   expect(school.calls(create)).toHaveLength(0)
 })
 
+test('a photo of the exercise is homework in a few taps', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open('pages/tab/index/index')
+  const camera = app.page.waitForEvent('filechooser')
+  await app.tap('发布作业')
+  await (await camera).setFiles({ name: '练习.png', mimeType: 'image/png', buffer: Buffer.from('photo') })
+  await app.shows(pages.editor)
+  await app.sees('练习.png')
+  await app.tap('发布')
+  await app.shows(pages.detail)
+  await app.sees('练习.png')
+  expect(school.calls(create)[0]!.fields.releaseType).toBe('0')
+})
+
 test('homework that waits for its time is its teacher’s alone until then', async ({ app, school }) => {
   const { classes, people } = school
   const tomorrow = new Date(school.now().getTime() + 86_400_000)

@@ -1,32 +1,27 @@
-import { ref, watch } from 'vue'
+import { computed } from 'vue'
 import { api } from '@/common/api/api'
 import { succeeded } from '@/common/api/base-request'
 import { tip } from '@/common/utils/tip'
 import { askText } from '@/components/ask-text'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
+import type { Drafts } from './use-reviewer-list'
 import { loadWork, stateOf, states } from './work'
 
 /** A teacher's verdict on one work. */
-export function useReview(id: string) {
+export function useReview(id: string, drafts: Drafts) {
   const record = useRecord(() => loadWork(id))
-  const level = ref(0)
-  const comment = ref('')
+  const draft = () =>
+    drafts.get(id) ?? { level: record.data?.level ?? 0, comment: record.data?.comment ?? '' }
+  const level = computed({
+    get: () => draft().level,
+    set: stars => drafts.set(id, { ...draft(), level: stars }),
+  })
+  const comment = computed({
+    get: () => draft().comment,
+    set: text => drafts.set(id, { ...draft(), comment: text }),
+  })
   let reason = ''
-  /** What the record said when the teacher began. */
-  let given = [0, '']
-
-  watch(
-    () => record.data,
-    work => {
-      if (!work) return
-      const now = [work.level ?? 0, work.comment ?? ''] as [number, string]
-      // A look at a picture reloads the work, and must not undo what was begun here.
-      const untouched = level.value === given[0] && comment.value === given[1]
-      if (untouched || stateOf(work) !== states.submitted) [level.value, comment.value] = now
-      given = now
-    },
-  )
 
   const judge = useOnce(async (homeworkStatus: number) => {
     if (!record.data || stateOf(record.data) === homeworkStatus) return
@@ -42,6 +37,7 @@ export function useReview(id: string) {
     const answer = await api.upadteStudentTaskStatus({ data, message: '批改中' })
     if (!succeeded(answer)) return tip.error(answer.msg)
     void tip.success('批改成功')
+    drafts.delete(id)
     await record.load()
   })
 

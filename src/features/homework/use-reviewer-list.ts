@@ -1,8 +1,12 @@
-import { computed, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { readJson } from '@/common/utils/read-json'
+import { useUnsent } from '@/components/use-unsent'
 import { usePage } from '@/platform/screen'
 import { holdTaps } from '@/platform/taps'
 import type { SubmittedRow } from './work'
+
+/** Stars and words that have not been sent yet, by the work's id: they wait while the teacher looks at others. */
+export type Drafts = Map<string, { level: number; comment: string }>
 
 /** Those whose works the teacher goes through, one after the other. */
 export function useReviewerList() {
@@ -11,6 +15,8 @@ export function useReviewerList() {
   const studentlist = readJson<SubmittedRow[]>(list) ?? []
   const studentindex = ref(Number.parseInt(currentIndex ?? '') || 0)
   const id = ref(studentHomeworkId)
+  const drafts: Drafts = reactive(new Map())
+  useUnsent(() => [...drafts])
 
   function step(by: 1 | -1): void {
     const next = studentlist[studentindex.value + by]
@@ -22,6 +28,7 @@ export function useReviewerList() {
 
   return {
     id,
+    drafts,
     step,
     isFirst: computed(() => studentindex.value <= 0),
     isLast: computed(() => studentindex.value >= studentlist.length - 1),
