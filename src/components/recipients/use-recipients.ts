@@ -37,7 +37,7 @@ export interface RecipientRules {
   ranges: Choice[]
   audiences(range: Choice): Choice[]
   /** The grades or classes of the chosen range; nothing where the range says it all. */
-  askPlaces(chosen: Chosen): Promise<PickedPlace[]> | undefined
+  askPlaces(chosen: Chosen): Promise<PickedPlace[] | undefined> | undefined
   askPersons(chosen: Chosen): Promise<PersonOffer> | undefined
   offersPersons(chosen: Chosen, loaded: boolean): boolean
   /** The recipients as the service reads them. */

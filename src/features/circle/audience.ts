@@ -1,4 +1,5 @@
 import { store } from '@/App/store'
+import { tip } from '@/common/utils/tip'
 import { everybody, levelOf, parents, rangeRules, teachers } from '@/components/recipients/range-rules'
 import { schools } from '@/components/recipients/recipient-lists'
 import { ranges, type RecipientRules } from '@/components/recipients/use-recipients'
@@ -34,7 +35,8 @@ function classmates(): RecipientRules | undefined {
 const everySchool: RecipientRules = {
   ranges: [ranges.allSchools, ranges.schools],
   audiences: () => [everybody, teachers, parents],
-  askPlaces: ({ range }) => (range === ranges.schools ? schools() : undefined),
+  askPlaces: ({ range }) =>
+    range === ranges.schools ? schools().catch(text => void tip.showNoneMessage(text)) : undefined,
   askPersons: () => undefined,
   offersPersons: () => false,
   fields: ({ audience = everybody, places }) => ({
