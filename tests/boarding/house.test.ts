@@ -12,6 +12,12 @@ async function set(app: Phone, name: string, action: string) {
   await app.tap(app.page.getByRole('menuitem', { name: action, exact: true }))
 }
 
+/** As a thumb does: the caret may come to stand before what is there. */
+async function typePlaces(app: Phone, places: string) {
+  await app.tap(app.top.getByLabel('宿舍人数'))
+  await app.page.keyboard.type(places)
+}
+
 test('a dormitory is created, given a supervisor and deleted', async ({ app, school }) => {
   await app.as(school.people.head)
   await app.open(list)
@@ -19,7 +25,7 @@ test('a dormitory is created, given a supervisor and deleted', async ({ app, sch
   await app.shows(`${folder}/admin/uploaddormitory`)
   for (const [missing, fill] of [
     ['请选择宿舍楼层', () => app.tap('2号楼三层')],
-    ['宿舍人数不能为0', () => app.fill('宿舍人数', '4')],
+    ['宿舍人数不能为0', () => typePlaces(app, '4')],
     ['请填写宿舍名称', () => app.fill('宿舍名称', '2-304')],
   ] as const) {
     await app.tap('确定')
@@ -32,6 +38,7 @@ test('a dormitory is created, given a supervisor and deleted', async ({ app, sch
   await app.tap('确定')
   await app.toast('创建成功')
   await app.shows(list)
+  expect(school.boarding.house.dormitories.at(-1)).toMatchObject({ dormName: '2-304', users: 4 })
 
   await expect(row(app, '2-304')).toContainText('暂无分配管理员')
   await set(app, '2-304', '修改宿舍信息')

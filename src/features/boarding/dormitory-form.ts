@@ -4,6 +4,9 @@ export interface DormitoryForm {
   dormName: string
 }
 
+/** What the number of places begins with. */
+export const none = '0'
+
 /** What the form still lacks, in words. */
 export function missingIn({ number, dormName }: DormitoryForm): string | undefined {
   if (!(Number(number) > 0)) return '宿舍人数不能为0'
