@@ -168,4 +168,14 @@ test('what did not come can be asked for again', async ({ app, school }) => {
     await app.tap('重新加载')
     await expect(shown(app)).toHaveCount(1)
   }
+
+  // Nobody is missing from a book that has not come.
+  await app.page.route(/AddrBook/, route => route.abort())
+  await app.open(tab)
+  await app.tap('通讯录')
+  await app.fill('搜索', '沈佳慧')
+  await app.sees('重新加载')
+  await app.page.unrouteAll()
+  await app.tap('重新加载')
+  await app.sees('沈佳慧')
 })
