@@ -1,13 +1,21 @@
 import { createHash, randomUUID } from 'node:crypto'
+import { setTimeout as pause } from 'node:timers/promises'
 import { expect, type Locator, type Page, test as base } from '@playwright/test'
 import type { Account } from '../school/records/types'
 import { School } from '../school/school'
 import { startServer } from '../school/server'
+import { readMessage, spareTime } from './spare-time'
 
 export { expect }
 
 type Server = Awaited<ReturnType<typeof startServer>>
 type Parameters = Record<string, unknown>
+
+/** What the service shows quickest: there the phone's storage is open, and the app not running. */
+const document = 'documents/document.css'
+
+/** A busy machine may take as long to start the app. */
+const toStart = 30_000
 
 /** A phone in the hand of somebody: what they tap, type and see. */
 export class Phone {
@@ -56,7 +64,7 @@ export class Phone {
   /** Starts the app as its icon does, on a phone that has kept nothing but this. */
   async start(kept: Record<string, unknown> = {}): Promise<void> {
     await this.keep(kept)
-    await this.page.goto(this.address)
+    await this.load('')
   }
 
   /** Starts the app with this page on top of home. */
@@ -66,9 +74,9 @@ export class Phone {
       ([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(asText(value))}`,
     )
     // A new address that differs only behind the "#" would not start the app again.
-    await this.page.goto('about:blank')
-    await this.page.goto(`${this.address}/${app}#/${name}${query.length ? `?${query.join('&')}` : ''}`)
-    await this.shows(name)
+    if (this.page.url().split('#')[0] === `${this.address}/${app}`) await this.load(document)
+    await this.load(`${app}#/${name}${query.length ? `?${query.join('&')}` : ''}`)
+    await this.shows(name, toStart)
   }
 
   /** As `open`, for a page that only tests have (tests/harness/pages). */
@@ -77,16 +85,25 @@ export class Phone {
   }
 
   /** Waits until this page is the one in front. */
-  async shows(route: string): Promise<void> {
-    await expect(this.top, `The page ${route} should be in front`).toHaveAttribute(
-      'data-route',
-      route.replace(/^\//, ''),
-    )
+  async shows(route: string, timeout?: number): Promise<void> {
+    const name = route.replace(/^\//, '')
+    const told = `The page ${route} should be in front`
+    await expect(this.top, told).toHaveAttribute('data-route', name, { timeout })
   }
 
-  /** Taps what bears exactly this text or label, or the given element. */
+  /** Taps what bears exactly this text or label, or the given element, once no message lies over it. */
   async tap(target: string | Locator): Promise<void> {
-    await (typeof target === 'string' ? this.named(target) : target).tap()
+    const place = typeof target === 'string' ? this.named(target) : target
+    const before = await place.evaluateAll(readMessage)
+    const tapped = place.tap()
+    const done = tapped.then(
+      () => true,
+      () => true,
+    )
+    while (!(await Promise.race([done, pause(100)]))) {
+      await place.evaluateAll(readMessage, before).catch(() => undefined)
+    }
+    return tapped
   }
 
   /** Types into the field with this label or placeholder. */
@@ -101,7 +118,7 @@ export class Phone {
 
   /** Waits until this text can be read, on the page in front or on what lies over it. */
   async sees(text: string | RegExp): Promise<void> {
-    const found = this.page.getByText(text).filter({ visible: true }).first()
+    const found = this.inSight(this.page.getByText(text)).first()
     await expect(found, `"${text}" should be on the screen`).toBeVisible()
   }
 
@@ -127,18 +144,28 @@ export class Phone {
   }
 
   private async keep(values: Record<string, unknown>): Promise<void> {
-    const localStorage = Object.entries(values).map(([name, value]) => ({
-      name,
-      value: JSON.stringify(value),
-    }))
-    await this.page
-      .context()
-      .setStorageState({ cookies: [], origins: [{ origin: this.address, localStorage }] })
+    await this.load(document)
+    await this.page.evaluate(
+      kept => {
+        localStorage.clear()
+        for (const [name, value] of kept) localStorage.setItem(name!, value!)
+      },
+      Object.entries(values).map(([name, value]) => [name, JSON.stringify(value)]),
+    )
+  }
+
+  private async load(path: string): Promise<void> {
+    await this.page.goto(`${this.address}/${path}`, { waitUntil: 'domcontentloaded' })
   }
 
   private named(text: string): Locator {
     const labelled = this.page.locator(`[aria-label=${JSON.stringify(text)}], [alt=${JSON.stringify(text)}]`)
-    return this.page.getByText(text, { exact: true }).or(labelled).filter({ visible: true })
+    return this.inSight(this.page.getByText(text, { exact: true }).or(labelled))
+  }
+
+  /** A page that is being left stays drawn for a moment, but nobody looks at it any more. */
+  private inSight(found: Locator): Locator {
+    return found.and(this.page.locator(':not(section.page:not(.top) *)')).filter({ visible: true })
   }
 
   private async ask<T>(operation: string, headers: Record<string, string>, fields = {}): Promise<T> {
@@ -165,17 +192,6 @@ function listen(page: Page, problems: string[]): void {
   })
 }
 
-/** Whoever taps with care has rested their thumb before each tap: a test needs no time for that. */
-function restThumb(): void {
-  const animate = Element.prototype.animate
-  Element.prototype.animate = function (...given) {
-    const animation = animate.apply(this, given)
-    // Long ago, also by the clock of a test that sets one.
-    if (this.id === 'resting-thumb') animation.startTime = -1_000_000
-    return animation
-  }
-}
-
 interface Hand {
   address: string
   school: School
@@ -186,7 +202,7 @@ interface Hand {
 async function phone(page: Page, hand: Hand): Promise<Phone> {
   const { address, school, problems, hasty } = hand
   listen(page, problems)
-  if (!hasty) await page.addInitScript(restThumb)
+  if (!hasty) await page.addInitScript(spareTime)
   const another = async () => {
     const context = await page.context().browser()!.newContext()
     return phone(await context.newPage(), hand)

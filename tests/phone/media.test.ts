@@ -1,9 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from './fixture'
 
-// In one worker: the facilities are built once for all of them.
-test.describe.configure({ mode: 'default' })
-
 type Choice = Parameters<Window['phone']['choosePictures']>[0]
 
 const dot = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'

@@ -1,16 +1,5 @@
 import { expect, test } from './fixture'
 
-// In one worker: the facilities are built once for all of them.
-test.describe.configure({ mode: 'default' })
-
-test.use({
-  launchOptions: async ({ launchOptions }, use) =>
-    use({
-      ...launchOptions,
-      args: [...(launchOptions.args ?? []), '--use-fake-device-for-media-stream'],
-    }),
-})
-
 test('the live camera gives the picture that the preview shows, and is off after the page', async ({
   phone,
 }) => {

@@ -1,9 +1,6 @@
 import { expect, test } from './fixture'
 import { inShell, type Plugins, Refusal } from './shell'
 
-// In one worker: the facilities are built once for all of them.
-test.describe.configure({ mode: 'default' })
-
 /** The disk of a phone, as its plugin for files serves it. */
 function disk() {
   const files = new Map<string, Buffer>()
