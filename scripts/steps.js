@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process'
+import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
@@ -6,8 +7,9 @@ import { setTimeout as wait } from 'node:timers/promises'
 export const root = path.resolve(import.meta.dirname, '..')
 const inRoot = name => path.join(root, name)
 
-/** Runs a program of the project and keeps what it prints: { code, output }. */
+/** Runs a program of the project and keeps what it prints: { code, output, seconds }. */
 export function run(command, args, options = {}) {
+  const started = Date.now()
   return new Promise((resolve, reject) => {
     const child = spawn(command, args, { cwd: root, stdio: ['ignore', 'pipe', 'pipe'], ...options })
     let output = ''
@@ -15,7 +17,9 @@ export function run(command, args, options = {}) {
       stream?.setEncoding('utf8').on('data', text => (output += text))
     }
     child.on('error', reject)
-    child.on('close', code => resolve({ code: code ?? 1, output }))
+    child.on('close', code => {
+      resolve({ code: code ?? 1, output, seconds: (Date.now() - started) / 1000 })
+    })
   })
 }
 
@@ -67,26 +71,41 @@ function packagesIn(file) {
 const sources = ['src', 'public', 'index.html', 'vite.config.ts', 'package-lock.json', '.env', '.env.local']
 const stamp = 'node_modules/.cache-build.json'
 
-/** Builds `dist/` unless it is newer than all it is made of, the settings of the build included. */
-export async function buildApp() {
-  const settings = JSON.stringify(Object.entries(process.env).filter(([name]) => name.startsWith('VITE_')))
-  if (isBuilt(settings)) return
-  await step('Building the app …', () => viteBuild())
-  writeFileSync(inRoot(stamp), settings)
+/** Another one whenever the app, the settings of the build, or one of these files and folders has changed. */
+export function buildVersion(...others) {
+  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'))
+  return versionOf([...sources, ...others], JSON.stringify(settings))
 }
 
-function isBuilt(settings) {
+/** Builds `dist/` unless it is made of the same already. */
+export async function buildApp() {
+  const version = buildVersion()
+  if (isBuilt(version)) return
+  await step('Building the app …', () => viteBuild())
+  writeFileSync(inRoot(stamp), version)
+}
+
+function isBuilt(version) {
   const built = changed('dist/index.html')
   // A build that was made past this command has settings of its own: the stamp is then the older one.
-  if (!built || changed(stamp) < built) return false
-  return readFileSync(inRoot(stamp), 'utf8') === settings && Math.max(...sources.map(newest)) < built
+  return built && changed(stamp) >= built && readFileSync(inRoot(stamp), 'utf8') === version
 }
 
-const changed = name => statSync(inRoot(name), { throwIfNoEntry: false })?.mtimeMs ?? 0
+const changed = name => statSync(inRoot(name), { throwIfNoEntry: false })?.mtimeMs
 
-function newest(name) {
-  if (!statSync(inRoot(name), { throwIfNoEntry: false })?.isDirectory()) return changed(name)
-  // The folders count too: removing or renaming a file changes nothing else.
-  const inside = readdirSync(inRoot(name), { recursive: true }).map(file => changed(path.join(name, file)))
-  return Math.max(changed(name), ...inside)
+/** By content, not by date: a fresh checkout dates every file anew. */
+export function versionOf(names, settings = '') {
+  const hash = createHash('sha1').update(settings)
+  for (const name of names.flatMap(filesIn)) {
+    // Somebody may be moving files right now.
+    if (existsSync(inRoot(name))) hash.update(`\n${name}\n`).update(readFileSync(inRoot(name)))
+  }
+  return hash.digest('hex')
+}
+
+function filesIn(name) {
+  if (!statSync(inRoot(name), { throwIfNoEntry: false })?.isDirectory()) return name
+  const inside = readdirSync(inRoot(name), { recursive: true, withFileTypes: true })
+  const files = inside.filter(entry => entry.isFile())
+  return files.map(file => path.relative(root, path.join(file.parentPath, file.name))).sort()
 }
