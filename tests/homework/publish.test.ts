@@ -3,11 +3,6 @@ import { pages, sendPictures } from './pages'
 
 const create = 'api-homework/createStudentTask'
 
-async function write(app: Phone, given = {}): Promise<void> {
-  await app.open(pages.editor, { index: '0', ...given })
-  await app.sees('默认班级：')
-}
-
 const field = (app: Phone, name: string) => app.top.getByLabel(name, { exact: true })
 
 test('homework reaches the children it is for, and nobody else', async ({ app, school }) => {
