@@ -13,7 +13,7 @@ test('what is written and said to one child stays with that child', async ({ app
   await app.as(school.people.parentOfTwo)
   await app.open(tab)
   await app.tap('联系孩子')
-  await expect(bubbles(app)).toHaveText('放学在东门等')
+  await expect(bubbles(app)).toHaveText(['放学在东门等'])
   await app.fill(field, '带上水杯')
 
   // The first child's talk comes late, when the other one has been chosen.
@@ -26,13 +26,13 @@ test('what is written and said to one child stays with that child', async ({ app
   await expect(app.top.getByPlaceholder(field)).toHaveValue('')
   await app.fill(field, '记得吃药')
   await app.tap('发送')
-  await expect(bubbles(app)).toHaveText('记得吃药')
+  await expect(bubbles(app)).toHaveText(['记得吃药'])
   await late
-  await expect(bubbles(app)).toHaveText('记得吃药')
+  await expect(bubbles(app)).toHaveText(['记得吃药'])
   expect(school.childLine.of({ studentId: second!.id })).toMatchObject([{ content: '记得吃药' }])
 
   await app.tap(first!.userName)
-  await expect(bubbles(app)).toHaveText('放学在东门等')
+  await expect(bubbles(app)).toHaveText(['放学在东门等'])
   await expect(app.top.getByPlaceholder(field)).toHaveValue('带上水杯')
 
   // Who changes at home finds the other child here.
@@ -43,7 +43,7 @@ test('what is written and said to one child stays with that child', async ({ app
   await app.tap('澄聊')
   await app.shows(tab)
   await expect(app.top.getByRole('tab', { name: second!.userName })).toHaveAttribute('aria-selected', 'true')
-  await expect(bubbles(app)).toHaveText('记得吃药')
+  await expect(bubbles(app)).toHaveText(['记得吃药'])
 })
 
 test('a spoken message stands in the talk and can be heard; one that failed waits', async ({
@@ -61,7 +61,7 @@ test('a spoken message stands in the talk and can be heard; one that failed wait
   await app.tap('联系孩子')
   await app.fill(field, '妈妈说两句')
   await app.tap('发送')
-  await expect(bubbles(app)).toHaveText('妈妈说两句')
+  await expect(bubbles(app)).toHaveText(['妈妈说两句'])
   await father.tap('联系孩子')
   await expect(bubbles(father)).toHaveText('妈妈说两句')
 

@@ -125,7 +125,7 @@ test('a talk begins in the address book, as who one is there', async ({ app, sch
   await app.shows(chat)
   await expect(app.top.locator('.title-bar')).toContainText('沈佳慧')
   await says(app, '致远请假一天')
-  await expect(bubbles(app)).toHaveText('致远请假一天')
+  await expect(bubbles(app)).toHaveText(['致远请假一天'])
   await says(app, '谢谢')
   await expect(bubbles(app)).toHaveCount(2)
   const [dialog] = school.dialogs.dialogs
@@ -139,7 +139,7 @@ test('a talk begins in the address book, as who one is there', async ({ app, sch
   expect(school.dialogs.reports).toMatchObject([{ reason: '存在侵权行为', dialogId: dialog!.id }])
   await app.back()
   await app.tap('消息')
-  await expect(rows(app)).toHaveText(/沈佳慧.*⥂ 林致远的妈妈.*谢谢/s)
+  await expect(rows(app)).toHaveText([/沈佳慧.*⥂ 林致远的妈妈.*谢谢/s])
 
   // The school's own list of all students does not say who one is.
   await app.as(school.people.head)
@@ -149,7 +149,7 @@ test('a talk begins in the address book, as who one is there', async ({ app, sch
   await expect(app.top.getByText('全校教师')).toHaveCount(0)
   await app.tap(app.top.getByRole('button', { name: '发消息给许沐阳的爸爸' }).first())
   await says(app, '明天来一下')
-  await expect(bubbles(app)).toHaveText('明天来一下')
+  await expect(bubbles(app)).toHaveText(['明天来一下'])
   expect(school.dialogs.dialogs[0]!.members[0]).toMatchObject({ userName: '方慧敏' })
 })
 

@@ -31,7 +31,7 @@ test('messages are read one by one, and none is missed or comes twice', async ({
   expect(new Set(await messages(app).allTextContents()).size).toBe(44)
 
   await app.tap('已读')
-  await expect(messages(app)).toHaveText('第3条。')
+  await expect(messages(app)).toHaveText(['第3条。'])
   await app.tap('未读')
   await expect(messages(app)).toHaveCount(20)
   await app.tap('清除未读')

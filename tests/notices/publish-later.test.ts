@@ -65,7 +65,7 @@ test('a bulletin for later waits in its own tab, with files and times as they we
   await app.shows(bulletins)
   await expect(app.top.getByRole('tab', { name: '待发送' })).toHaveAttribute('aria-selected', 'true')
   await app.sees('明年校庆')
-  await expect(app.top.locator('.notice')).toHaveText(/定时发布.*明年校庆/s)
+  await expect(app.top.locator('.notice')).toHaveText([/定时发布.*明年校庆/s])
   const fields = released(school)
   expect(fields).toMatchObject({ auto_send: '1', is_repeat: '1', repeat_type: '3' })
   expect(fields.send_time).toMatch(new RegExp(`^${nextYear}-\\d\\d-\\d\\d \\d\\d:\\d\\d:00$`))
