@@ -147,14 +147,17 @@ test('what was written outlives an expired sign-in, and still goes to nobody els
     await app.fill('密码', '123456')
     await app.tap('登录即表示同意')
     await app.tap('登录')
-    await app.shows(editor)
-    await expect(app.top.getByPlaceholder('请输入...')).toHaveValue('你好')
   }
   await pick(app, '指定同学可见：', ['林知夏'])
   await signInAnew()
   await app.toast('请重新选择可见范围')
+  // No tap counts under it.
+  await expect(app.page.locator('.toast')).toHaveCount(0)
   await app.tap(onlyMe)
+  await expect(onlyMe).toBeChecked()
   await signInAnew()
+  await app.shows(editor)
+  await expect(app.top.getByPlaceholder('请输入...')).toHaveValue('你好')
   await expect(onlyMe).toBeChecked()
 })
 
