@@ -18,6 +18,9 @@ export interface Release {
   app_package_url: string
 }
 
+/** What people came to read comes first. */
+const beforeChecking = 1000
+
 let check: Promise<void> | undefined
 let offered: Release[] = []
 
@@ -33,6 +36,7 @@ export function isOfferedPackage(url: string): boolean {
 }
 
 async function checkVersionForPhone(): Promise<void> {
+  await new Promise(passed => setTimeout(passed, beforeChecking))
   if (!storage.get('acctToken')) return
   const [{ brand, appVersion }, releases] = await Promise.all([device(), newestReleases()])
   if (!releases.length) return
