@@ -9,6 +9,7 @@ import { badge, keepClientId } from '@/platform/push'
 import { type ScreenSetup, startScreen, systemBack } from '@/platform/screen'
 import { openStorage, storage } from '@/platform/storage'
 import { getNavBarMaxY } from './app'
+import { askForFirstMenu } from './first-menu'
 import { setUniPush } from './push'
 import { setUserInfo } from './store'
 import { checkVersion } from './version'
@@ -44,14 +45,13 @@ export async function launch(
   startUrlSettings()
   getNavBarMaxY()
   const first = firstPage()
-  setUniPush()
   introducePhone()
   clearBadge()
   onForeground(clearBadge)
   await startScreen(
     {
       pages: { ...pages, ...more.pages },
-      code: { ...code, ...more.code },
+      code: { ...code, ...more.code, [home]: homeWithMenu },
       home,
       missing: (_route, why) => toast(whyMissing[why]),
       waiting: () => showLoading(),
@@ -60,9 +60,15 @@ export async function launch(
     first,
   )
   document.getElementById('launch')?.remove()
+  setUniPush()
   void onBackKey(systemBack)
   // Home has asked already when it is the first page; both are one check.
   await checkVersion()
+}
+
+async function homeWithMenu(): Promise<{ default: Component }> {
+  await askForFirstMenu()
+  return code[home]!()
 }
 
 /** Every call carries the push service's name for this phone. */

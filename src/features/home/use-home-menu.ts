@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
+import { selHome } from '@/App/first-menu'
 import { store } from '@/App/store'
 import { getBottomMenus } from '@/App/unread'
-import { api } from '@/common/api/api'
 import { succeeded } from '@/common/api/base-request'
 import { session } from '@/common/api/session'
 import { toast } from '@/platform/overlay'
@@ -17,7 +17,7 @@ export function useHomeMenu() {
 
   async function load(): Promise<boolean> {
     const asked = session.tokens()
-    const answer = await api.selHome<HomeMenu | null>({ method: 'get' }).catch((problem?: string) => toast(problem))
+    const answer = await selHome<HomeMenu | null>().catch((problem?: string) => toast(problem))
     // Somebody else is current by now, whose own menu is on its way.
     if (!session.isCurrent(asked)) return false
     const menu = answer && succeeded(answer) ? answer.data : undefined
