@@ -4,6 +4,7 @@
  */
 import { readFileSync } from 'node:fs'
 import { loadavg } from 'node:os'
+import { setTimeout as wait } from 'node:timers/promises'
 import { gzipSync } from 'node:zlib'
 import { type Browser, type BrowserContext, chromium, type CDPSession, type Page } from '@playwright/test'
 import config from '../../playwright.config'
@@ -41,6 +42,8 @@ const slowedBy = 4
 /** Milliseconds until the school's answer is there. */
 const distance = 50
 const runs = 9
+/** For what never appears. */
+const patience = 30_000
 
 interface Figure {
   name: string
@@ -100,10 +103,10 @@ function newContext(browser: Browser): Promise<BrowserContext> {
 
 /** A new browser profile each time: nothing is cached. */
 function firstMenu(): Promise<number> {
-  return onePhone(app.url, async ({ page, phone }) => {
+  return onePhone(app.url, async ({ page, phone, devtools }) => {
     await phone.as(school.people.parentOfTwo)
     await page.goto(app.url)
-    return drawnAt(page, home, '.row li')
+    return drawnAt(devtools, home, '.row li')
   })
 }
 
@@ -149,7 +152,7 @@ async function openPage(
   await devtools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
   await page.waitForTimeout(press)
   await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-  const times = { read: await drawnAt(page, route, read), frame: await drawnAt(page, route) }
+  const times = { read: await drawnAt(devtools, route, read), frame: await drawnAt(devtools, route) }
   const tapped = await page.evaluate(() => window.tappedAt)
   await page.waitForTimeout(slide)
   await phone.back()
@@ -220,10 +223,17 @@ function watchDrawn(parts: string[]): void {
   new MutationObserver(look).observe(document, { subtree: true, childList: true, attributes: true })
 }
 
-/** When a page was painted, or this part of it. */
-async function drawnAt(page: Page, route: string, part = ''): Promise<number> {
-  const found = await page.waitForFunction(name => window.drawn[name], `${route} ${part}`)
-  return (await found.jsonValue()) as number
+/**
+ * When a page was painted, or this part of it. The test tool's own way of waiting would first load its
+ * script into the page, in the middle of the start that is measured.
+ */
+async function drawnAt(devtools: CDPSession, route: string, part = ''): Promise<number> {
+  const expression = `window.drawn[${JSON.stringify(`${route} ${part}`)}]`
+  for (const end = Date.now() + patience; Date.now() < end; await wait(50)) {
+    const { result } = await devtools.send('Runtime.evaluate', { expression })
+    if (typeof result.value === 'number') return result.value
+  }
+  throw new Error(`${route} ${part} was not drawn`)
 }
 
 async function median(measure: () => Promise<number>, times = runs): Promise<number> {
