@@ -51,7 +51,7 @@ test('the code button rests for a minute after a success only', async ({ app, sc
 
 test('a forgotten password is replaced', async ({ app, school }) => {
   const { telephone } = school.people.parentOfOne
-  await app.start({ launchflag: true })
+  await app.start({ launchflag: true, clientid: 'phone' })
   await app.tap('记住密码')
   await signIn(app, telephone)
   await app.shows('pages/tab/index/index')
