@@ -135,6 +135,8 @@ test('after a success the list below shows it, or home opens the list', async ({
 
   await publish()
   await app.sees('发布成功，跳转处理中')
+  await app.shows('try/kit/paged-list')
+  await app.back()
   await app.shows('pages/tab/index/index')
 
   await app.openTry('try/kit/paged-list')
