@@ -1,5 +1,5 @@
 import path from 'node:path'
-import { importsOf, moduleAt, resolve, root } from './modules.js'
+import { eachImport, importsOf, moduleAt, resolve, root } from './modules.js'
 
 /** The shortest way along imports from one of the files to the last, both ends within; nothing where none leads there. */
 function way(starts, end) {
@@ -39,12 +39,6 @@ export default {
       context.report({ node: source, messageId: 'circle', data: { circle } })
     }
 
-    return {
-      ImportDeclaration: check,
-      ImportExpression: check,
-      ExportNamedDeclaration: check,
-      ExportAllDeclaration: check,
-      TSImportType: check,
-    }
+    return eachImport(check)
   },
 }

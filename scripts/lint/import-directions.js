@@ -1,5 +1,5 @@
 import path from 'node:path'
-import { resolve, root } from './modules.js'
+import { eachImport, resolve, root } from './modules.js'
 
 /**
  * What each folder may use besides itself. `base` is what lies directly in src/ (settings, pages); a room is
@@ -70,12 +70,6 @@ export default {
         })
     }
 
-    return {
-      ImportDeclaration: check,
-      ImportExpression: check,
-      ExportNamedDeclaration: check,
-      ExportAllDeclaration: check,
-      TSImportType: check,
-    }
+    return eachImport(check)
   },
 }

@@ -39,3 +39,12 @@ function readImports(file) {
   const places = ts.preProcessFile(script ?? '').importedFiles.map(({ fileName }) => resolve(file, fileName))
   return places.flatMap(place => (place && moduleAt(place)) ?? [])
 }
+
+/** A rule's visitor that hands every way of importing to `check`, types included. */
+export const eachImport = check => ({
+  ImportDeclaration: check,
+  ImportExpression: check,
+  ExportNamedDeclaration: check,
+  ExportAllDeclaration: check,
+  TSImportType: check,
+})
