@@ -11,6 +11,7 @@ import { AttendanceStatistics } from './attendance/statistics'
 import { Boarding } from './boarding/boarding'
 import { Checks } from './checks/checks'
 import { Circle } from './circle/circle'
+import { ClassFiles } from './class-life/class-files'
 import { Gate } from './gate/gate'
 import { Home } from './home/home'
 import { HomeworkSetting } from './homework/homework'
@@ -32,7 +33,6 @@ import { GateRecords } from './records/gate'
 import { HomeworkRecords } from './records/homework'
 import { LeaveRecords } from './records/leave'
 import { RollRecords } from './records/roll'
-import type { SharedFiles } from './records/shared-files'
 import { Switchboard } from './switchboard'
 
 /**
@@ -48,7 +48,6 @@ export class School extends Switchboard {
   readonly leaveRecords = new LeaveRecords()
   readonly gateRecords = new GateRecords(this)
   readonly roll = new RollRecords(this, this.gateRecords, this.leaveRecords)
-  readonly sharedFiles: SharedFiles[] = []
   readonly circleRecords = new CircleRecords()
   readonly homeworkRecords = new HomeworkRecords()
 
@@ -58,7 +57,7 @@ export class School extends Switchboard {
   readonly binding = new Binding(this, this.codes)
   readonly applications = new Applications(this)
   readonly releases = new Releases(this)
-  readonly home = new Home(this, this.sharedFiles)
+  readonly home = new Home(this)
   readonly portraits = new Portraits(this)
   readonly classRoll = new ClassRoll(this, this.roll, this.leaveRecords)
   readonly attendance = new AttendanceStatistics(this, this.roll)
@@ -74,6 +73,7 @@ export class School extends Switchboard {
   readonly leaveDecisions = new LeaveDecisions(this, this.leave, this.staffLeave)
   readonly simpleLeave = new SimpleLeave(this)
   readonly circle = new Circle(this, this.circleRecords)
+  readonly classFiles = new ClassFiles(this)
   readonly homework = new HomeworkSetting(this, this.homeworkRecords, new HomeworkTemplates(this))
   readonly homeworkReview = new HomeworkReview(this, this.homeworkRecords, this.homework, this.circleRecords)
   readonly addressBook = new AddressBook(this)

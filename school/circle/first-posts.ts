@@ -1,8 +1,8 @@
 import dayjs from 'dayjs'
 import type { Office } from '../office/office'
+import { photographOf } from '../office/photographs'
 import type { NewPost } from '../records/circle'
 import type { Place } from '../records/types'
-import { photographOf } from './photographs'
 
 /** Who writes: whoever leads the class, grade or school, or the parent at a position. */
 type Author = 'leader' | number

@@ -1,20 +1,15 @@
 import type { Office } from '../office/office'
-import { refuse, type Call, type Operations } from '../office/operation'
-import type { SharedFiles } from '../records/shared-files'
+import type { Operations } from '../office/operation'
 import type { Account, Identity } from '../records/types'
 import { menuOf, toItem } from './menu'
 
-/** The home screen: menu, large screen in the classroom, files shared with a class. */
+/** The home screen: menu, large screen in the classroom. */
 export class Home {
   /** Who left the classroom's large screen signed in. */
   readonly #onLargeScreen = new Set<Account>()
 
-  constructor(
-    private readonly office: Office,
-    readonly shares: SharedFiles[],
-  ) {
+  constructor(private readonly office: Office) {
     this.signInOnLargeScreen(office.people.gradeLeader)
-    office.attachments.keepWhile(id => this.shares.some(({ attachments }) => attachments.includes(id)))
   }
 
   signInOnLargeScreen(account: Account): void {
@@ -33,21 +28,6 @@ export class Home {
       type: links ? 3 : 1,
       menuList: entries.map(one => toItem(one, this.office.cards.of(one.key ?? '', identity))),
     }))
-  }
-
-  #share({ account, identity }: Call, { studentId, attachmentList }: Share, classId: number): void {
-    const attachments = this.office.attachments.handedIn({ account }, attachmentList ?? [])
-    if (!attachments.length) refuse('请选择要分享的文件')
-    const time = this.office.time()
-    const child = Number(studentId) || undefined
-    this.shares.unshift({ classId, studentId: child, attachments, by: identity, time })
-    this.office.messages.send({
-      to: this.office.directory.parentsOf({ classId, studentId: child }),
-      title: '课堂分享',
-      body: `${identity.userName}老师分享了${attachments.length}个课堂文件`,
-      openPage: '/pages_class/studentClass/index',
-      menuKey: 'ClassPerformance',
-    })
   }
 
   readonly operations: Operations = {
@@ -76,20 +56,5 @@ export class Home {
       identity.identity === 1 && identity.classId !== undefined ? 1 : 0,
     'api-home/isLogin': ({ account }) => (this.#onLargeScreen.has(account) ? 1 : 0),
     'api-home/doOUt': ({ account }) => void this.#onLargeScreen.delete(account),
-    'api-shareFiles/addShareFiles': call => {
-      const { fields, identity } = call
-      const classId = fields.number('classId') ?? identity.classId
-      const mayShare = this.office.directory.classesTaughtBy(identity).some(one => one.classId === classId)
-      if (classId === undefined || !mayShare) refuse('只能分享给自己任教的班级')
-      const shares = fields.json<Share[]>('shareFilesList')
-      if (!Array.isArray(shares)) refuse('请选择要分享的文件')
-      for (const share of shares) this.#share(call, share, classId)
-      return '分享成功'
-    },
   }
-}
-
-interface Share {
-  studentId?: number | string
-  attachmentList?: (number | string)[]
 }

@@ -11,6 +11,8 @@ async function choose(app: Phone, opener: string, names: string[]) {
 }
 
 test('classroom pictures reach the class together or not at all', async ({ app, school }) => {
+  const { classId } = school.classes.grade3class1
+  const shared = () => school.classFiles.files.filter(({ attachment }) => attachment)
   await app.as(school.people.classTeacher)
   await app.open(home)
   await choose(app, '课堂分享', ['1.png', '2.png', '3.png', '4.png'])
@@ -24,14 +26,13 @@ test('classroom pictures reach the class together or not at all', async ({ app, 
   await app.toast('图片太大')
   // The refused one left no trace at the school.
   await expect.poll(() => school.calls(upload).length).toBe(2)
-  expect(school.home.shares).toEqual([])
+  expect(shared()).toEqual([])
 
   await expect(app.top.getByRole('button', { name: '确定' })).toBeEnabled()
   await app.top.getByRole('button', { name: '确定' }).dblclick()
   await app.toast('分享成功')
   await app.shows(home)
-  const { grade3class1 } = school.classes
-  expect(school.home.shares).toMatchObject([{ classId: grade3class1.classId, attachments: { length: 3 } }])
+  expect(shared()).toMatchObject([{ classId }, { classId }, { classId }])
   const [parent] = school.people.parentOfOne.identities()
   expect(school.messages.unread(parent!)).toMatchObject([{ title: '课堂分享' }])
 })

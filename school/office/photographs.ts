@@ -1,4 +1,4 @@
-import { gradient, svg } from '../office/drawings'
+import { gradient, svg } from './drawings'
 
 /** What people photograph at school: a place, and in most the children who are there. */
 

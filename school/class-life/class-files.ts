@@ -1,0 +1,129 @@
+import dayjs from 'dayjs'
+import type { Office } from '../office/office'
+import { type Call, type Operations, paged, refuse } from '../office/operation'
+import { photographOf } from '../office/photographs'
+import type { Identity } from '../records/types'
+
+/** A picture that a teacher has shown to a class, or to the family of one child. */
+export interface ClassFile {
+  id: number
+  classId: number
+  /** Missing when it is for the whole class. */
+  studentId?: number
+  /** Missing for those that were there from the first day. */
+  attachment?: number
+  fileName: string
+  fileUrl: string
+  createTime: string
+}
+
+interface Share {
+  studentId?: number | string
+  attachmentList?: (number | string)[]
+}
+
+const firstDays: [photographs: string, name: string, count: number][] = [
+  ['sports', '运动会', 3],
+  ['autumn', '秋游', 3],
+  ['paintings', '美术课', 2],
+  ['library', '阅读课', 2],
+  ['garden', '小菜园', 2],
+  ['laboratory', '科学实验', 2],
+  ['football', '足球赛', 2],
+  ['lanterns', '元宵灯会', 2],
+  ['lake', '湖边写生', 2],
+  ['lunch', '营养午餐', 1],
+  ['stage', '文艺汇演', 1],
+  ['chess', '围棋社团', 1],
+]
+
+/** The files that teachers share with their classes. */
+export class ClassFiles {
+  /** Newest first. */
+  files: ClassFile[] = []
+
+  constructor(private readonly office: Office) {
+    office.attachments.keepWhile(id => this.files.some(({ attachment }) => attachment === id))
+    for (const { classId } of [office.classes.grade3class1, office.classes.kindergarten1]) this.#seed(classId)
+  }
+
+  #seed(classId: number): void {
+    const photos = firstDays.flatMap(([photographs, name, count], days) =>
+      Array.from({ length: count }, (_, at) => ({ photographs, name, days, number: at + 1 })),
+    )
+    for (const { photographs, name, days, number } of photos) {
+      const day = dayjs(this.office.now()).subtract(4 * days + 1, 'day')
+      this.files.push({
+        id: this.office.nextId(),
+        classId,
+        fileName: `${name}${number}`,
+        fileUrl: photographOf(`${photographs}-${number}`),
+        createTime: day.format('YYYY-MM-DD 15:20:00'),
+      })
+    }
+  }
+
+  #mayShare(identity: Identity, classId: number | undefined): boolean {
+    return this.office.directory.classesTaughtBy(identity).some(one => one.classId === classId)
+  }
+
+  /** Families see what is for all, and what is for their child. */
+  #mayRead(identity: Identity, { classId, studentId }: ClassFile): boolean {
+    if (identity.identity === 1) return this.#mayShare(identity, classId)
+    return identity.classId === classId && (studentId === undefined || studentId === identity.id)
+  }
+
+  /** Refuses files of classes that somebody does not teach. */
+  #own({ identity }: Call, ids: number[]): ClassFile[] {
+    const files = this.files.filter(({ id }) => ids.includes(id))
+    if (!files.every(({ classId }) => this.#mayShare(identity, classId))) refuse('只能修改自己任教班级的文件')
+    return files
+  }
+
+  #share({ account, identity }: Call, { studentId, attachmentList = [] }: Share, classId: number): void {
+    const { attachments, directory, messages } = this.office
+    const child = Number(studentId) || undefined
+    if (child && directory.student(child)?.classId !== classId) refuse('这个学生不在这个班级')
+    const items = attachments.items(attachments.handedIn({ account }, attachmentList))
+    const createTime = this.office.time()
+    for (const { id, fileName, fileUrl } of items) {
+      const file = { classId, studentId: child, attachment: id, fileName, fileUrl, createTime }
+      this.files.unshift({ id: this.office.nextId(), ...file })
+    }
+    messages.send({
+      to: directory.parentsOf({ classId, studentId: child }),
+      title: '课堂分享',
+      body: `${identity.userName}老师分享了${items.length}个课堂文件`,
+      openPage: `/pages_class/teacherClass/attachmentList?classId=${classId}`,
+      menuKey: 'ClassPerformance',
+    })
+  }
+
+  readonly operations: Operations = {
+    'api-shareFiles/addShareFiles': call => {
+      const { fields, identity } = call
+      const classId = fields.number('classId') ?? identity.classId
+      if (classId === undefined || !this.#mayShare(identity, classId)) refuse('只能分享给自己任教的班级')
+      const shares = fields.json<Share[]>('shareFilesList')
+      const filled = Array.isArray(shares) ? shares.filter(share => share.attachmentList?.length) : []
+      if (!filled.length) refuse('请选择要分享的文件')
+      for (const share of filled) this.#share(call, share, classId)
+      return '分享成功'
+    },
+    'api-shareFiles/selShareFilesList': call => {
+      const classId = call.fields.number('classId') ?? call.identity.classId
+      const files = this.files.filter(file => file.classId === classId && this.#mayRead(call.identity, file))
+      return paged(files, call, 20).records
+    },
+    'api-shareFiles/editShareFilesList': call => {
+      const [file] = this.#own(call, [call.fields.number('id') ?? 0])
+      if (!file) refuse('文件不存在')
+      file.fileName = call.fields.text('fileName').trim() || refuse('请输入文件名称')
+    },
+    'api-shareFiles/delShareFilesList': call => {
+      const gone = this.#own(call, call.fields.list('ids').map(Number))
+      if (!gone.length) refuse('请选择要删除的文件')
+      this.files = this.files.filter(file => !gone.includes(file))
+    },
+  }
+}
