@@ -9,6 +9,7 @@ import { Lookups } from './lookups'
 import { Messages } from './messages'
 import { Push } from './push'
 import { Sessions } from './sessions'
+import { TaskRecipients } from './task-recipients'
 import { Todos } from './todos'
 
 /**
@@ -28,6 +29,7 @@ export class Office extends Ground {
   readonly messages = new Messages(this, this.push, this.todos)
   readonly attachments = new Attachments(this)
   readonly audience = new Audience(this.directory)
+  readonly taskRecipients = new TaskRecipients(this.directory)
   readonly lookups = new Lookups(this, this.directory, this.audience)
   readonly cards = new Cards()
   readonly points = new Points(this.directory)
