@@ -18,6 +18,8 @@ import { HomeworkSetting } from './homework/homework'
 import { HomeworkReview } from './homework/review'
 import { HomeworkTemplates } from './homework/templates'
 import { LeaveDecisions } from './leave/decisions'
+import { TermBook } from './gathering/book'
+import { Categories } from './gathering/categories'
 import { Leave } from './leave/leave'
 import { SimpleLeave } from './leave/simple-leave'
 import { StaffLeave } from './leave/staff-leave'
@@ -85,3 +87,21 @@ export class School extends Switchboard {
     this.connect(Object.values(this))
   }
 }
+  readonly homeworkLedger = new HomeworkLedger(this, this.homeworkRecords, this.circleRecords)
+  readonly homeworkEvaluation = new HomeworkEvaluation(
+    this,
+    this.homeworkLedger,
+    this.homework,
+    this.circleRecords,
+  )
+  readonly childEvaluation = new ChildEvaluation(this, this.homeworkLedger)
+  readonly scoring = new Scoring(this, this.classLife)
+  readonly feedback = new Feedback(this)
+  readonly childLife = new ChildLife(this, this.classLife, this.feedback)
+  readonly resources = new Resources(this)
+  readonly avatars = new Avatars(this, this.classLife)
+  readonly terms = new TermBook(this)
+  readonly categories = new Categories(this)
+  readonly clockTemplates = new ClockTemplates(this)
+  readonly clockTasks = new ClockTasks(this, this.clockTemplates)
+  readonly clocking = new Clocking(this, this.clockTasks)

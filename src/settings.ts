@@ -1,3 +1,5 @@
+import { usualAnswerSeparator } from './common/agreed'
+
 /**
  * What differs from one installation to the next. The build's environment (`VITE_…`) fills it in;
  * without it, everything points at the address that the app itself came from, where `npm start`
@@ -27,6 +29,8 @@ export const settings = {
   appStoreLink: given.VITE_APP_STORE_LINK ?? '',
   marketPackageId: given.VITE_MARKET_PACKAGE_ID ?? '',
   miniProgram: given.VITE_MINI_PROGRAM ?? '',
+  /** The service splits answers at the same text. */
+  answerSeparator: given.VITE_ANSWER_SEPARATOR ?? usualAnswerSeparator,
   /** Nobody in these classes is asked for a face photo. */
   classesWithoutPhoto: [2597, 2598, 2599, 2600, 2601, 2602],
   /** The link of the menu that has a picture of its own. */

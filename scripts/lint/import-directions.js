@@ -27,7 +27,7 @@ function placeOf(file) {
   if (top !== 'src') return { layer: 'outside' }
   if (folder.startsWith('pages') && inner) return { layer: 'pages', feature: `${folder}/${inner}` }
   if (folder === 'features') return { layer: 'features', feature: `${folder}/${inner}` }
-  if (folder === 'common' && /^types(\.ts)?$/.test(inner)) return { layer: 'common', types: true }
+  if (folder === 'common' && /^(types|agreed)(\.ts)?$/.test(inner)) return { layer: 'common', types: true }
   if (folder === 'common') return { layer: inner === 'api' || inner === 'utils' ? inner : 'common' }
   return { layer: folder in mayUse && folder !== 'pages' ? folder : 'base' }
 }

@@ -41,6 +41,7 @@ const guide = 'pages/guideindex/index'
 const expired = 2001
 const serverError = 500
 const strange: ApiResponse<null> = { code: 0, msg: '服务器返回的内容有误', data: null }
+export const noConnection = '网络连接失败，请稍后重试'
 const signInFirst = '请先登录'
 
 /**
@@ -124,11 +125,15 @@ function send<T>(options: RequestOptions, path: string, body: 'form' | 'json'): 
         cid,
       },
     })
-    const read = asAgreed(answer.body)
-    // A gateway's page, or nothing at all: no page should have to expect that.
-    const envelope = typeof read === 'object' && read !== null ? (read as ApiResponse) : strange
+    const envelope = envelopeOf(answer)
     return { ...answer, body: envelope, code: envelope.code }
   })
+}
+
+/** A gateway's page, or nothing at all: no page should have to expect that. */
+export function envelopeOf({ body }: Answer): ApiResponse {
+  const read = asAgreed(body)
+  return typeof read === 'object' && read !== null ? (read as ApiResponse) : strange
 }
 
 function codeOf(text: string): unknown {
@@ -154,7 +159,7 @@ async function covered<T>(
   } catch (problem) {
     if (!(problem instanceof NoAnswer)) throw problem
     console.warn(path, 'no answer')
-    if (options.message !== undefined) toast('网络连接失败，请稍后重试')
+    if (options.message !== undefined) toast(noConnection)
     throw undefined
   } finally {
     uncover?.()

@@ -1,0 +1,215 @@
+import dayjs from 'dayjs'
+import { isFor } from '../office/audience'
+import type { Office } from '../office/office'
+import { refuse, type Call } from '../office/operation'
+import type { Identity } from '../records/types'
+import { type Commit, type NewTerm, questionTypes, solitaire, type Term, type TermRecipient } from './term'
+
+const pages = '/pages_task/informationGathering/collection'
+const written = 'YYYY-MM-DD HH:mm:ss'
+
+/** All forms and lists: who gets which, when it opens and closes, and what has been answered. */
+export class TermBook {
+  readonly terms: Term[] = []
+
+  constructor(private readonly office: Office) {
+    office.attachments.keepWhile(id => this.terms.some(term => this.filesOf(term).includes(id)))
+  }
+
+  /** Sends a form or list out, or begins to repeat it. Refuses recipients that the publisher may not address. */
+  publish(given: NewTerm): Term {
+    const term = this.record(given)
+    if (term.loop) this.#repeat(term, this.office.today())
+    else this.follow(term)
+    return term
+  }
+
+  /** Writes a form down without telling anybody. */
+  record({ publisher, type = 1, ...given }: NewTerm): Term {
+    const now = this.office.time()
+    const term: Term = {
+      name: '信息收集',
+      description: '',
+      endDateTime: dayjs(this.office.now()).add(7, 'day').format('YYYY-MM-DD 22:00:00'),
+      loop: 0,
+      loopDay: '0',
+      toGradeNums: [],
+      toClassIds: [],
+      toStudentIds: [],
+      contents: [],
+      ...given,
+      startDateTime: given.startDateTime || now,
+      id: this.office.nextId(),
+      type,
+      publisher,
+      createTime: now,
+      announced: false,
+      recipients: [],
+    }
+    const recipients = this.recipientsOf(term)
+    if (!term.loop) term.recipients = recipients
+    this.terms.unshift(term)
+    return term
+  }
+
+  recipientsOf({ publisher, toGradeNums, toClassIds, toStudentIds }: Term): TermRecipient[] {
+    const chosen = { gradeNums: toGradeNums, classIds: toClassIds, people: toStudentIds }
+    const people = this.office.taskRecipients.resolve(publisher, chosen)
+    return people.length ? people.map(person => ({ ...person })) : refuse('所选范围内没有接收人')
+  }
+
+  /** Tells the recipients when it opens, and takes it off their lists when it closes. Again after its times have changed. */
+  follow(term: Term): void {
+    this.office.at(term.startDateTime, () => this.#open(term))
+    this.office.at(term.endDateTime, () => this.#close(term))
+    this.office.lookAtClock()
+  }
+
+  /** 0 not open yet, 1 open, 2 closed, 3 deleted, 4 stopped. */
+  statusOf({ halted, startDateTime, endDateTime }: Term): 0 | 1 | 2 | 3 | 4 {
+    const now = this.office.time()
+    if (halted) return halted
+    if (now < startDateTime) return 0
+    return now < endDateTime ? 1 : 2
+  }
+
+  /** 3 deletes, 4 stops; of a master nothing new is made any more, and what is out there stays. */
+  halt(term: Term, how: 3 | 4): void {
+    term.halted = how
+    this.office.todos.done(term.id)
+  }
+
+  find(id: number | undefined): Term {
+    return this.terms.find(term => term.id === id) ?? refuse('任务不存在或已被删除')
+  }
+
+  /** Refuses everybody but the publisher. */
+  own(id: number | undefined, identity: Identity): Term {
+    const term = this.find(id)
+    return this.isBy(term, identity) ? term : refuse('只能操作自己发布的任务')
+  }
+
+  isBy({ publisher }: Term, { id, identity }: Identity): boolean {
+    return publisher.id === id && publisher.identity === identity
+  }
+
+  hasAnswers({ recipients }: Term): boolean {
+    return recipients.some(({ commit, joined }) => commit || joined)
+  }
+
+  /** Who answers as this identity. */
+  recipient({ recipients }: Term, identity: Identity): TermRecipient | undefined {
+    return recipients.find(one => isFor(one, identity))
+  }
+
+  /** The caller as the answering person: one of the account's own, by default the present one. */
+  answerer(term: Term, { account, identity, fields }: Call): TermRecipient {
+    const id = fields.number('identityId') ?? identity.id
+    const own = account.identities().filter(one => one.id === id)
+    return own.flatMap(one => this.recipient(term, one) ?? [])[0] ?? refuse('您不在这个任务的接收范围内')
+  }
+
+  commit(id: number | undefined): { term: Term; recipient: TermRecipient; commit: Commit } {
+    for (const term of this.terms) {
+      const recipient = term.recipients.find(({ commit }) => commit?.id === id)
+      if (recipient?.commit) return { term, recipient, commit: recipient.commit }
+    }
+    return refuse('没有找到这份答卷')
+  }
+
+  /** Ids of the pictures and videos in answers. */
+  filesOf({ contents, recipients }: Term, only?: TermRecipient): number[] {
+    const numbers = contents.filter(({ type }) => this.#takesFiles(type)).map(({ number }) => number)
+    return (only ? [only] : recipients)
+      .flatMap(({ commit }) => commit?.contents ?? [])
+      .filter(({ number }) => numbers.includes(number))
+      .flatMap(({ value }) => String(value ?? '').match(/(?<![\w-])\d+(?![\w-])/g) ?? [])
+      .map(Number)
+  }
+
+  /** The address that messages and to-do items lead to. */
+  pageOf({ id, type }: Term): string {
+    return `${pages}/statisticalResult?termId=${id}&type=add&listType=${type}`
+  }
+
+  /** Rings, and stands on the to-do list until it is done. */
+  remind(term: Term, recipients: TermRecipient[], title?: string, reason?: string): void {
+    const { id, type, name, publisher, endDateTime } = term
+    const isList = type === solitaire
+    const to = recipients.flatMap(one => this.office.audience.readers(one))
+    const pagePath = this.pageOf(term)
+    this.office.messages.send({
+      to,
+      title: title ?? (isList ? '接龙' : '信息收集'),
+      body: reason ? `${name}：${reason}` : name,
+      openPage: pagePath,
+      menuKey: isList ? 'Chains' : 'InfoGather',
+    })
+    for (const reader of to) this.office.todos.done(id, reader)
+    this.office.todos.add({
+      to,
+      id,
+      type: isList ? 4 : 3,
+      pagePath,
+      name,
+      endTime: endDateTime.slice(0, 16),
+      reject: reason,
+      reason,
+      userName: publisher.userName,
+    })
+  }
+
+  /** Nobody is asked any more. */
+  settle(term: Term, recipient: TermRecipient): void {
+    for (const reader of this.office.audience.readers(recipient)) this.office.todos.done(term.id, reader)
+  }
+
+  #takesFiles(type: number): boolean {
+    return type === questionTypes.pictures || type === questionTypes.videos
+  }
+
+  #open(term: Term): void {
+    if (term.announced || this.statusOf(term) !== 1) return
+    term.announced = true
+    this.remind(term, term.recipients)
+  }
+
+  #close(term: Term): void {
+    if (this.statusOf(term) === 2) this.office.todos.done(term.id)
+  }
+
+  /** Makes the form of a day, if it is one of the master's, and looks again on the next. */
+  #repeat(master: Term, day: string): void {
+    if (master.halted || master.endDateTime < `${day} 00:00:00`) return
+    const next = dayjs(day).add(1, 'day').format('YYYY-MM-DD')
+    this.office.at(`${next} 00:00:00`, () => this.#repeat(master, next))
+    const weekday = String(dayjs(day).day() || 7)
+    const isChosen = master.loopDay === '0' || master.loopDay.split(',').includes(weekday)
+    const { start, end } = windowOf(master, day)
+    if (!isChosen || day < master.startDateTime.slice(0, 10) || end <= this.office.time()) return
+
+    const { id: _, ...settings } = master
+    const term: Term = {
+      ...settings,
+      id: this.office.nextId(),
+      createTime: this.office.time(),
+      loop: 0,
+      startDateTime: start,
+      endDateTime: end,
+      recipients: this.recipientsOf(master),
+      master,
+    }
+    this.terms.unshift(term)
+    this.follow(term)
+  }
+}
+
+/** When the form of a day opens and closes. */
+function windowOf({ startDateTime, createTime, startTime, endTime, endLimit }: Term, day: string) {
+  const start = `${day} ${startTime ?? startDateTime.slice(11)}`
+  if (endLimit) return { start, end: dayjs(start).add(endLimit, 'day').format(written) }
+  // The end is given for the day on which the master was published.
+  const last = endTime ?? `${createTime.slice(0, 10)} 23:59:00`
+  const days = Math.max(0, dayjs(last.slice(0, 10)).diff(createTime.slice(0, 10), 'day'))
+  return { start, end: `${dayjs(day).add(days, 'day').format('YYYY-MM-DD')} ${last.slice(11)}` }
+}
