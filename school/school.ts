@@ -13,13 +13,13 @@ import { Checks } from './checks/checks'
 import { Circle } from './circle/circle'
 import { ClassFiles } from './class-life/class-files'
 import { Gate } from './gate/gate'
+import { TermBook } from './gathering/book'
+import { Categories } from './gathering/categories'
 import { Home } from './home/home'
 import { HomeworkSetting } from './homework/homework'
 import { HomeworkReview } from './homework/review'
 import { HomeworkTemplates } from './homework/templates'
 import { LeaveDecisions } from './leave/decisions'
-import { TermBook } from './gathering/book'
-import { Categories } from './gathering/categories'
 import { Leave } from './leave/leave'
 import { SimpleLeave } from './leave/simple-leave'
 import { StaffLeave } from './leave/staff-leave'
@@ -78,6 +78,8 @@ export class School extends Switchboard {
   readonly classFiles = new ClassFiles(this)
   readonly homework = new HomeworkSetting(this, this.homeworkRecords, new HomeworkTemplates(this))
   readonly homeworkReview = new HomeworkReview(this, this.homeworkRecords, this.homework, this.circleRecords)
+  readonly terms = new TermBook(this)
+  readonly categories = new Categories(this)
   readonly addressBook = new AddressBook(this)
   readonly dialogs = new Dialogs(this, this.addressBook)
   readonly childLine = new ChildLine(this)
@@ -87,21 +89,3 @@ export class School extends Switchboard {
     this.connect(Object.values(this))
   }
 }
-  readonly homeworkLedger = new HomeworkLedger(this, this.homeworkRecords, this.circleRecords)
-  readonly homeworkEvaluation = new HomeworkEvaluation(
-    this,
-    this.homeworkLedger,
-    this.homework,
-    this.circleRecords,
-  )
-  readonly childEvaluation = new ChildEvaluation(this, this.homeworkLedger)
-  readonly scoring = new Scoring(this, this.classLife)
-  readonly feedback = new Feedback(this)
-  readonly childLife = new ChildLife(this, this.classLife, this.feedback)
-  readonly resources = new Resources(this)
-  readonly avatars = new Avatars(this, this.classLife)
-  readonly terms = new TermBook(this)
-  readonly categories = new Categories(this)
-  readonly clockTemplates = new ClockTemplates(this)
-  readonly clockTasks = new ClockTasks(this, this.clockTemplates)
-  readonly clocking = new Clocking(this, this.clockTasks)
