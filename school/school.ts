@@ -12,6 +12,7 @@ import { Boarding } from './boarding/boarding'
 import { Checks } from './checks/checks'
 import { Circle } from './circle/circle'
 import { ClassFiles } from './class-life/class-files'
+import { Scoring } from './class-life/scoring'
 import { Gate } from './gate/gate'
 import { TermBook } from './gathering/book'
 import { Categories } from './gathering/categories'
@@ -31,6 +32,7 @@ import { NoticeReceipts } from './notices/receipts'
 import { NoticeTexts } from './notices/texts'
 import type { GroundOptions } from './office/ground'
 import { CircleRecords } from './records/circle'
+import { ClassLifeRecords } from './records/class-life'
 import { GateRecords } from './records/gate'
 import { HomeworkRecords } from './records/homework'
 import { LeaveRecords } from './records/leave'
@@ -52,6 +54,7 @@ export class School extends Switchboard {
   readonly roll = new RollRecords(this, this.gateRecords, this.leaveRecords)
   readonly circleRecords = new CircleRecords()
   readonly homeworkRecords = new HomeworkRecords()
+  readonly classLife = new ClassLifeRecords()
 
   readonly account = new Accounts(this)
   readonly codes = new TextCodes(this)
@@ -78,6 +81,7 @@ export class School extends Switchboard {
   readonly classFiles = new ClassFiles(this)
   readonly homework = new HomeworkSetting(this, this.homeworkRecords, new HomeworkTemplates(this))
   readonly homeworkReview = new HomeworkReview(this, this.homeworkRecords, this.homework, this.circleRecords)
+  readonly scoring = new Scoring(this, this.classLife)
   readonly terms = new TermBook(this)
   readonly categories = new Categories(this)
   readonly addressBook = new AddressBook(this)

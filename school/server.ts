@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { setTimeout as wait } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import { productPicture } from './account/product-pictures'
+import { classLifePicture } from './class-life/pictures'
 import { gatePicture } from './gate/pictures'
 import { exercisePage } from './homework/exercise-pages'
 import { readBody, TooLarge, type Body } from './office/body'
@@ -119,7 +120,12 @@ async function sendPicture(
   const name = path.replace(/\.(svg|png|jpg)$/, '')
   if (await sendFile(pictures, `${name}.webp`, request, response)) return true
   const drawnNow =
-    drawing(path) ?? gatePicture(path) ?? productPicture(path) ?? photograph(path) ?? exercisePage(path)
+    drawing(path) ??
+    gatePicture(path) ??
+    productPicture(path) ??
+    photograph(path) ??
+    exercisePage(path) ??
+    classLifePicture(path)
   if (!drawnNow) return sendFile(pictures, path, request, response)
   response.writeHead(200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' })
   response.end(drawnNow)

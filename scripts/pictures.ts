@@ -6,6 +6,7 @@ import { mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { chromium } from '@playwright/test'
 import { productPictures } from '../school/account/product-pictures'
+import { classLifePictures } from '../school/class-life/pictures'
 import { exercisePages } from '../school/homework/exercise-pages'
 import { photographs } from '../school/office/photographs'
 import { School } from '../school/school'
@@ -28,6 +29,7 @@ const names = new Set([
   ...productPictures,
   ...photographs,
   ...exercisePages,
+  ...classLifePictures,
   ...menus.flatMap(menu => menu.match(/menu\/[\w-]+(?=\.svg)/g) ?? []),
 ])
 

@@ -62,6 +62,10 @@ export class Lookups {
       this.directory
         .classesSeenBy(identity)
         .map(one => ({ ...one, className: one.gradeName + one.className })),
+    'api-homework/getSubjectOption': ({ fields, identity }) =>
+      this.directory
+        .subjectsTaughtBy(identity, fields.number('classId'))
+        .map(({ subjectId, subjectName }) => ({ subjectId, className: subjectName })),
     'api-public/getLookUpClassInfo': ({ fields }) =>
       (dictionaries[fields.text('parent_code')] ?? []).map(([classCode, className, status = 1], index) => ({
         classId: index + 1,

@@ -126,6 +126,13 @@ export class Directory {
       .sort((a, b) => Number(b.classId === identity.classId) - Number(a.classId === identity.classId))
   }
 
+  /** What a teacher teaches in a class. */
+  subjectsTaughtBy(identity: Identity, classId: number | undefined): Subject[] {
+    if (identity.identity !== 1) return []
+    const posts = this.staffMember(identity.id)?.posts.filter(post => post.classId === classId) ?? []
+    return posts.flatMap(({ subjectId }) => this.subject(subjectId) ?? [])
+  }
+
   /** Every class that a teacher has to do with, the own class first. */
   classesSeenBy(identity: Identity): SchoolClass[] {
     return [...new Set([...this.classesTaughtBy(identity), ...this.addressableClasses(identity)])]

@@ -18,6 +18,8 @@ const subjectNames = [
   '美术',
   '信息科技',
   '劳动',
+  // What kindergartens have in place of lessons.
+  '一日生活',
 ]
 
 /** Fills the directory with a primary school and a kindergarten, and returns those whom tests and visitors sign in as. */
@@ -149,7 +151,12 @@ export function seedPeople(directory: Directory) {
   addStaff(subjectTeacher, 1, [...teaches('英语', ...grade1, ...grade3), post('dormitory')])
   addStaff(teacherAndParent, 2, [classTeacherOf(grade1class1), ...teaches('语文', grade1class1)])
   const kindergartenTeacher = addAccount(31, '叶晓燕')
-  addStaff(kindergartenTeacher, 2, [classTeacherOf(kindergarten1)], kindergarten)
+  addStaff(
+    kindergartenTeacher,
+    2,
+    [classTeacherOf(kindergarten1), ...teaches('一日生活', kindergarten1)],
+    kindergarten,
+  )
   const nobody = addAccount(99, '新用户')
 
   const colleagues: [sex: 1 | 2, posts: Post[], schoolId?: number][] = [
@@ -173,8 +180,8 @@ export function seedPeople(directory: Directory) {
     [1, []],
     [2, []],
     [2, [post('head')], kindergarten],
-    [2, [classTeacherOf(kindergarten2)], kindergarten],
-    [2, [{ kind: 'subjectTeacher', gradeNum: 3, classId: kindergarten1.classId }], kindergarten],
+    [2, [classTeacherOf(kindergarten2), ...teaches('一日生活', kindergarten2)], kindergarten],
+    [2, teaches('一日生活', kindergarten1), kindergarten],
   ]
   colleagues.forEach(([sex, posts, schoolId], index) => {
     addStaff(addAccount(2001 + index, name(sex === 1 ? 'man' : 'woman')), sex, posts, schoolId)

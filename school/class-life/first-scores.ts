@@ -1,0 +1,95 @@
+import dayjs from 'dayjs'
+import type { Office } from '../office/office'
+import type { ClassLifeRecords, Grouping } from '../records/class-life'
+import type { Identity, SchoolClass, Student, Subject } from '../records/types'
+
+/** How far back teachers have given points. */
+const days = 120
+
+const groupNames = ['晨光组', '远航组', '青松组', '彩虹组', '火箭组', '星辰组']
+
+interface Lesson {
+  place: SchoolClass
+  subject: Subject
+  teacher: Identity
+  /** Class teachers see their children all day. */
+  own: boolean
+  students: Student[]
+  grouping?: Grouping
+}
+
+/** Several months of points in every class, more of them where visitors sign in, and groups for them. */
+export function seedScores(records: ClassLifeRecords, office: Office): void {
+  const { directory } = office
+  const next = chance()
+  const praise = records.types.filter(({ assessmentType }) => assessmentType === 1)
+  const improve = records.types.filter(({ assessmentType }) => assessmentType === 0)
+
+  const lessons = directory.staff.flatMap(member => {
+    const teacher = directory.teacher(member)
+    return directory
+      .classesTaughtBy(teacher)
+      .flatMap(place =>
+        directory
+          .subjectsTaughtBy(teacher, place.classId)
+          .map(subject => lessonOf(place, subject, teacher, place.classId === teacher.classId)),
+      )
+  })
+
+  const now = dayjs(office.now())
+  for (let back = days; back > 0; back--) {
+    const date = now.subtract(back, 'day')
+    if (date.day() % 6 === 0) continue
+    const day = date.format('YYYY-MM-DD')
+    for (let hour = 8; hour < 16; hour++) {
+      for (const lesson of lessons) {
+        if (hour === 10 || lesson.own) give(lesson, `${day} ${two(hour)}:${two(next(60))}:00`)
+      }
+    }
+  }
+  // Of today there are enough to scroll through, and none that is still to come.
+  for (let turn = 24; turn > 0; turn--) {
+    const time = now.subtract(turn * 4, 'minute')
+    if (!time.isSame(now, 'day')) continue
+    const text = time.format('YYYY-MM-DD HH:mm:ss')
+    for (const lesson of lessons) if (turn % 12 === 0 || lesson.own) give(lesson, text)
+  }
+
+  function lessonOf(place: SchoolClass, subject: Subject, teacher: Identity, own: boolean): Lesson {
+    const students = directory.studentsIn(place)
+    const lesson = { place, subject, teacher, own, students }
+    if (!own) return lesson
+    const grouping = {
+      id: office.nextId(),
+      classId: place.classId,
+      subjectId: subject.subjectId,
+      groupName: '学习小组',
+      groups: groupNames.map((groupDetailName, index) => ({
+        id: office.nextId(),
+        groupDetailName,
+        students: students.filter((_, at) => at % groupNames.length === index),
+      })),
+    }
+    records.groupings.push(grouping)
+    return { ...lesson, grouping }
+  }
+
+  function give({ place, subject, teacher, students, grouping }: Lesson, time: string): void {
+    const types = next(5) ? praise : improve
+    const type = types[next(types.length)]!
+    const given = { id: office.nextId(), time, classId: place.classId, subject, type, teacher }
+    if (grouping && !next(9)) records.give({ ...given, group: grouping.groups[next(groupNames.length)]! })
+    else records.give({ ...given, student: students[next(students.length)]! })
+  }
+}
+
+const two = (part: number) => String(part).padStart(2, '0')
+
+/** Whole numbers below a limit, the same ones for every school that is built. */
+function chance(): (limit: number) => number {
+  let state = 20_260_901
+  return limit => {
+    state = (state * 48_271) % 2_147_483_647
+    return Math.floor((state / 2_147_483_647) * limit)
+  }
+}
