@@ -37,6 +37,8 @@ import { GateRecords } from './records/gate'
 import { HomeworkRecords } from './records/homework'
 import { LeaveRecords } from './records/leave'
 import { RollRecords } from './records/roll'
+import { ClockAdministration } from './staff-clock/administration'
+import { StaffClock } from './staff-clock/staff-clock'
 import { Switchboard } from './switchboard'
 
 /**
@@ -77,6 +79,8 @@ export class School extends Switchboard {
   readonly checks = new Checks(this, this.roll, this.leaveRecords, this.leave.model('病假'))
   readonly leaveDecisions = new LeaveDecisions(this, this.leave, this.staffLeave)
   readonly simpleLeave = new SimpleLeave(this)
+  readonly staffClock = new StaffClock(this, this.leaveRecords)
+  readonly clockAdministration = new ClockAdministration(this, this.staffClock)
   readonly circle = new Circle(this, this.circleRecords)
   readonly classFiles = new ClassFiles(this)
   readonly homework = new HomeworkSetting(this, this.homeworkRecords, new HomeworkTemplates(this))

@@ -11,6 +11,7 @@ import { drawing } from './office/drawings'
 import { sendFile, sendUpload } from './office/files'
 import { photograph } from './office/photographs'
 import { School } from './school'
+import { mapPicture } from './staff-clock/town'
 import type { Envelope, Failure } from './switchboard'
 
 export interface ServerOptions {
@@ -125,6 +126,7 @@ async function sendPicture(
     productPicture(path) ??
     photograph(path) ??
     exercisePage(path) ??
+    mapPicture(path) ??
     classLifePicture(path)
   if (!drawnNow) return sendFile(pictures, path, request, response)
   response.writeHead(200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' })

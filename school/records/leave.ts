@@ -108,14 +108,27 @@ export class LeaveRecords {
   ofStaff(staffId: number, when: string): LeaveCommit | undefined {
     return this.staff.find(commit => commit.applicant.id === staffId && covers(commit, when))
   }
+
+  /** The times of a day, "08:05", at which one of the staff forgot to clock in, and was believed. */
+  madeUpFor(staffId: number, day: string): string[] {
+    return this.staff
+      .filter(({ modelType, applicant }) => modelType === 5 && applicant.id === staffId)
+      .filter(commit => isAgreed(commit) && commit.startTime.startsWith(day))
+      .map(({ startTime }) => startTime.slice(11, 16))
+  }
 }
 
-function covers(
-  { modelType, status, two, status2, startTime, endTime }: LeaveCommit,
-  when: string,
-  until = when,
-): boolean {
-  const agreed = status === 1 && (two.length === 0 || status2 === 1)
+function covers(commit: LeaveCommit, when: string, until = when): boolean {
+  const { modelType, startTime, endTime } = commit
   const { length } = when
-  return modelType === 1 && agreed && startTime.slice(0, length) <= until && endTime.slice(0, length) >= when
+  return (
+    modelType === 1 &&
+    isAgreed(commit) &&
+    startTime.slice(0, length) <= until &&
+    endTime.slice(0, length) >= when
+  )
+}
+
+function isAgreed({ status, two, status2 }: LeaveCommit): boolean {
+  return status === 1 && (two.length === 0 || status2 === 1)
 }

@@ -1,0 +1,172 @@
+import dayjs from 'dayjs'
+import type { Office } from '../office/office'
+import { dice } from '../records/gate'
+import type { StaffMember } from '../records/types'
+import { isInside, type Point } from './range'
+import { isClockOn, later, type Shift, type Slot, slotsOf } from './slots'
+
+export interface ClockPlace extends Point {
+  location: string
+}
+
+export interface ClockGroup extends Shift {
+  id: number
+  schoolId: number
+  title: string
+  /** "1,2,3,4,5" from Monday on. */
+  weeks: string
+  /** 1: nobody clocks in on public holidays. */
+  weeksFilterate: 0 | 1
+  storeType: number
+  /** Metres around each place. */
+  deviation: number
+  teacherIds: number[]
+  /** Who may see the group's figures. */
+  viewers: number[]
+  locationList: ClockPlace[]
+}
+
+export interface Punch extends Partial<Point> {
+  /** "08:05" */
+  time: string
+  location: string
+  late: boolean
+  inside: boolean
+  /** Outside, on a day of work elsewhere. */
+  fieldWork: boolean
+}
+
+export type DayPunches = Partial<Record<Slot, Punch>>
+
+/** A group as it was from one day to another: the past keeps its hours. */
+interface Edition {
+  group: ClockGroup
+  from: string
+  until?: string
+}
+
+const holidays = ['01-01', '05-01', '05-02', '05-03', '10-01', '10-02', '10-03']
+/** So far back go the punches that the school opens with. */
+const historyDays = 60
+
+/** Who has to clock in when and where, and who did. */
+export class ClockBook {
+  readonly #editions: Edition[] = []
+  readonly #days = new Map<string, DayPunches>()
+  readonly #firstDay: string
+  /** Those who look around or test clock in by themselves. */
+  readonly #visitors: Set<StaffMember>
+
+  constructor(private readonly office: Office) {
+    this.#firstDay = office.today()
+    const accounts = new Set(Object.values(office.people))
+    this.#visitors = new Set(office.directory.staff.filter(({ account }) => accounts.has(account)))
+  }
+
+  /** The newest first. */
+  groups(schoolId: number): ClockGroup[] {
+    return this.#editions
+      .filter(({ group, until }) => !until && group.schoolId === schoolId)
+      .map(({ group }) => group)
+      .reverse()
+  }
+
+  group(id: number | undefined): ClockGroup | undefined {
+    return this.#edition(id)?.group
+  }
+
+  groupOf(staffId: number, day: string): ClockGroup | undefined {
+    return this.#editions.find(
+      ({ group, from, until }) =>
+        from <= day && (!until || day <= until) && group.teacherIds.includes(staffId),
+    )?.group
+  }
+
+  /** Counts from today on; with `from` also for the days before. */
+  add(group: Omit<ClockGroup, 'id'>, from = this.office.today()): ClockGroup {
+    const added = { ...group, id: this.office.nextId() }
+    this.#editions.push({ group: added, from })
+    return added
+  }
+
+  change(id: number, group: ClockGroup): void {
+    const former = this.#edition(id)
+    if (!former) return
+    this.remove(id)
+    this.#editions.splice(this.#editions.indexOf(former) + 1, 0, { group, from: this.office.today() })
+  }
+
+  remove(id: number): void {
+    const edition = this.#edition(id)
+    if (edition) edition.until = dayjs(this.office.today()).subtract(1, 'day').format('YYYY-MM-DD')
+  }
+
+  #edition(id: number | undefined): Edition | undefined {
+    return this.#editions.find(({ group, until }) => !until && group.id === id)
+  }
+
+  punches(member: StaffMember, day: string): DayPunches {
+    const key = `${member.id} ${day}`
+    const known = this.#days.get(key) ?? this.#invented(member, day)
+    this.#days.set(key, known)
+    if (day !== this.office.today()) return known
+    const now = this.office.time().slice(11, 16)
+    return Object.fromEntries(Object.entries(known).filter(([, { time }]) => time <= now))
+  }
+
+  write(member: StaffMember, day: string, slot: Slot, punch: Punch): void {
+    this.#days.set(`${member.id} ${day}`, { ...this.punches(member, day), [slot]: punch })
+  }
+
+  /** What a day has been like, for those whose punches nobody makes. */
+  #invented(member: StaffMember, day: string): DayPunches {
+    const group = this.groupOf(member.id, day)
+    const past = day < this.#firstDay || (day === this.#firstDay && !this.#visitors.has(member))
+    if (!group || !past || !isWorkDay(group, day)) return {}
+    const some = dice(`${member.personCode} ${day} clock`)
+    if (some(45) === 0) return {}
+    const punches: DayPunches = {}
+    for (const slot of slotsOf(group)) {
+      const due = group[`${slot}Time`] ?? ''
+      if (some(50) === 0) continue
+      const late = isClockOn(slot) && some(18) === 0
+      const early = isClockOn(slot) ? -2 - some(22) : some(24) ? 1 + some(35) : 65 + some(30)
+      const place = group.locationList[0]!
+      punches[slot] = {
+        time: later(due, late ? 1 + some(18) : early),
+        location: place.location,
+        longitude: place.longitude,
+        latitude: place.latitude,
+        late,
+        inside: true,
+        fieldWork: false,
+      }
+    }
+    return punches
+  }
+}
+
+export function firstDayOfHistory(today: string): string {
+  return dayjs(today).subtract(historyDays, 'day').format('YYYY-MM-DD')
+}
+
+export function isWorkDay({ weeks, weeksFilterate }: ClockGroup, day: string): boolean {
+  const weekday = dayjs(day).day() || 7
+  return weeks.split(',').includes(String(weekday)) && !(weeksFilterate && holidays.includes(day.slice(5)))
+}
+
+/** A punch as the group's rules see it. */
+export function judged(
+  { locationList, deviation, ...shift }: ClockGroup,
+  slot: Slot,
+  at: Point & { time: string; location: string },
+  worksElsewhere: boolean,
+): Punch {
+  const inside = isInside(at, locationList, deviation)
+  return {
+    ...at,
+    late: isClockOn(slot) && at.time >= (shift[`${slot}Time`] ?? ''),
+    inside,
+    fieldWork: !inside && worksElsewhere,
+  }
+}
