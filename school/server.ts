@@ -148,14 +148,15 @@ async function operate(
   if (failure?.status || failure?.body !== undefined) {
     return void response.writeHead(failure.status ?? 200).end(failure.body ?? '')
   }
-  if (!school.answers(path)) return void response.writeHead(404).end()
+  const { method } = request
+  if (!school.answers({ path, method })) return void response.writeHead(404).end()
 
   const headers = request.headers as Record<string, string | undefined>
   const envelope =
     failed(failure) ??
     ('code' in body
       ? body
-      : await school.answer({ path, entries: [...query, ...body.entries], headers, file: body.file }))
+      : await school.answer({ path, method, entries: [...query, ...body.entries], headers, file: body.file }))
   response.writeHead(200, { 'content-type': 'application/json; charset=utf-8', 'cache-control': 'no-store' })
   response.end(JSON.stringify(envelope, wholeAddresses(`http://${request.headers.host}`)))
 }

@@ -4,6 +4,7 @@ import { Answer, refuse, Refusal, type Call, type Operations, type UploadedFile 
 
 export interface Asked {
   path: string
+  method?: string
   entries?: Iterable<[string, unknown]>
   headers?: Record<string, string | undefined>
   file?: UploadedFile
@@ -54,16 +55,17 @@ export class Switchboard extends Office {
     }
   }
 
-  answers(path: string): boolean {
-    return Object.hasOwn(this.#operations, path)
+  answers(asked: Asked): boolean {
+    return this.#operation(asked) !== undefined
   }
 
-  async answer({ path, entries, headers = {}, file }: Asked): Promise<Envelope> {
+  async answer(asked: Asked): Promise<Envelope> {
+    const { path, entries, headers = {}, file } = asked
     const fields = new Fields(entries)
     this.#remember({ path, fields: fields.all(), headers })
     this.lookAtClock()
     try {
-      const data = await this.#operations[path](this.#call(fields, headers, file))
+      const data = await this.#operation(asked)!(this.#call(fields, headers, file))
       if (data instanceof Answer) return { ...data }
       return { code: 1, msg: '操作成功', data: data ?? null }
     } catch (error) {
@@ -88,6 +90,12 @@ export class Switchboard extends Office {
   /** What was asked, oldest first; the last thousand calls. */
   calls(path?: string): RecordedCall[] {
     return this.#calls.filter(call => path === undefined || call.path === path)
+  }
+
+  #operation({ method, path }: Asked): Operations[string] | undefined {
+    return [`${method} ${path}`, path].flatMap(key =>
+      Object.hasOwn(this.#operations, key) ? [this.#operations[key]] : [],
+    )[0]
   }
 
   #remember(call: RecordedCall): void {

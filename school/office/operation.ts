@@ -24,7 +24,10 @@ export interface Call {
   file?: UploadedFile
 }
 
-/** By relative path, for example 'api-user/login'. What an operation returns or resolves with is the answer's `data`. */
+/**
+ * By relative path, for example 'api-user/login'; 'PUT api-user/login' answers that method alone. What an
+ * operation returns or resolves with is the answer's `data`.
+ */
 export type Operations = Record<string, (call: Call) => unknown>
 
 export class Refusal extends Error {
