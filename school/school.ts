@@ -20,6 +20,7 @@ import { Home } from './home/home'
 import { HomeworkSetting } from './homework/homework'
 import { HomeworkReview } from './homework/review'
 import { HomeworkTemplates } from './homework/templates'
+import { InteractiveClass } from './interactive-class/interactive-class'
 import { LeaveDecisions } from './leave/decisions'
 import { Leave } from './leave/leave'
 import { SimpleLeave } from './leave/simple-leave'
@@ -39,6 +40,7 @@ import { LeaveRecords } from './records/leave'
 import { RollRecords } from './records/roll'
 import { ClockAdministration } from './staff-clock/administration'
 import { StaffClock } from './staff-clock/staff-clock'
+import { Results } from './results/results'
 import { Switchboard } from './switchboard'
 
 /**
@@ -91,6 +93,8 @@ export class School extends Switchboard {
   readonly addressBook = new AddressBook(this)
   readonly dialogs = new Dialogs(this, this.addressBook)
   readonly childLine = new ChildLine(this)
+  readonly results = new Results(this)
+  readonly interactiveClass = new InteractiveClass(this)
 
   constructor(options?: GroundOptions) {
     super(options)
