@@ -11,7 +11,11 @@ import { AttendanceStatistics } from './attendance/statistics'
 import { Boarding } from './boarding/boarding'
 import { Checks } from './checks/checks'
 import { Circle } from './circle/circle'
+import { Avatars } from './class-life/avatars'
+import { ChildLife } from './class-life/child-life'
 import { ClassFiles } from './class-life/class-files'
+import { Feedback } from './class-life/feedback'
+import { Resources } from './class-life/resources'
 import { Scoring } from './class-life/scoring'
 import { Gate } from './gate/gate'
 import { TermBook } from './gathering/book'
@@ -88,6 +92,10 @@ export class School extends Switchboard {
   readonly homework = new HomeworkSetting(this, this.homeworkRecords, new HomeworkTemplates(this))
   readonly homeworkReview = new HomeworkReview(this, this.homeworkRecords, this.homework, this.circleRecords)
   readonly scoring = new Scoring(this, this.classLife)
+  readonly feedback = new Feedback(this)
+  readonly childLife = new ChildLife(this, this.classLife, this.feedback)
+  readonly resources = new Resources(this)
+  readonly avatars = new Avatars(this, this.classLife)
   readonly terms = new TermBook(this)
   readonly categories = new Categories(this)
   readonly addressBook = new AddressBook(this)
