@@ -11,7 +11,7 @@ import { useMarks } from '@/components/use-marks'
 import { useOnce } from '@/components/use-once'
 import { usePage } from '@/platform/screen'
 import { type Half, type RollAnswer, type RollRow, sortRoll } from './roll'
-import { useAnswer } from './use-answer'
+import { useAnswer } from '@/components/use-answer'
 
 interface RollClass {
   classId: Id

@@ -5,7 +5,7 @@ import { tip } from '@/common/utils/tip'
 import { useWholeList } from '@/components/paged-list/use-paged-list'
 import { halfDays, kindAt, type PeriodKind, slotStatus } from '@/components/periods/periods'
 import { type AttendanceCount, rateOf } from './counts'
-import { useRowFilter } from './use-row-filter'
+import { useRowFilter } from '@/components/use-row-filter'
 
 export interface RatedCount extends AttendanceCount {
   rate: number

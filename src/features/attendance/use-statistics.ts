@@ -25,8 +25,8 @@ import {
   unitOf,
   unitOfCount,
 } from './statistics'
-import { useAnswer } from './use-answer'
-import { useRowFilter } from './use-row-filter'
+import { useAnswer } from '@/components/use-answer'
+import { useRowFilter } from '@/components/use-row-filter'
 
 interface DrillDown {
   startTime: string

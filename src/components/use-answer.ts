@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { type ApiResponse } from '@/common/api/api'
-import { type PagedListOptions, type ShownList, usePagedList } from '@/components/paged-list/use-paged-list'
+import { type PagedListOptions, type ShownList, usePagedList } from './paged-list/use-paged-list'
 
 export interface LoadedAnswer<T> {
   /** Nothing until it has come, and once something else is asked for in vain. */
