@@ -151,7 +151,7 @@ export function firstDayOfHistory(today: string): string {
 }
 
 export function isWorkDay({ weeks, weeksFilterate }: ClockGroup, day: string): boolean {
-  const weekday = dayjs(day).day() || 7
+  const weekday = new Date(day).getUTCDay() || 7
   return weeks.split(',').includes(String(weekday)) && !(weeksFilterate && holidays.includes(day.slice(5)))
 }
 

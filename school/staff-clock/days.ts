@@ -44,13 +44,14 @@ export class ClockDays {
     if (!group || !isWorkDay(group, day)) return undefined
     const punches = this.book.punches(member, day)
     const madeUp = this.leave.madeUpFor(member.id, day)
+    const now = this.office.time()
     const slots = windowsOf(group).map(({ slot, time, until }): SlotRecord => {
       const forgotten = madeUp.find(moment => slotAt(group, moment) === slot)
       const punch = punches[slot] ?? (forgotten && afterwards(forgotten))
       if (punch) return { slot, punch, state: punch.late ? 'late' : 'onTime' }
       const away = this.leave.ofStaff(member.id, `${day} ${time}`)
       if (away && !isFieldWork(away.fixedFormwork)) return { slot, state: 'leave' }
-      return { slot, state: `${day} ${until}` <= this.office.time() ? 'missed' : 'due' }
+      return { slot, state: `${day} ${until}` <= now ? 'missed' : 'due' }
     })
     return { member, group, day, slots }
   }
@@ -62,7 +63,9 @@ export class ClockDays {
 
   /** With a half of the day, 1 or 2, those alone; with a group the days in that group. */
   occasions(members: StaffMember[], days: string[], half?: number, groupId?: number): Occasion[] {
+    const today = this.office.today()
     return days
+      .filter(day => day <= today)
       .flatMap(day => members.flatMap(member => this.of(member, day) ?? []))
       .filter(({ group }) => groupId === undefined || group.id === groupId)
       .flatMap(halvesOf)
