@@ -17,6 +17,9 @@ import { ClassFiles } from './class-life/class-files'
 import { Feedback } from './class-life/feedback'
 import { Resources } from './class-life/resources'
 import { Scoring } from './class-life/scoring'
+import { ClockTasks } from './clock-tasks/clock-tasks'
+import { Clocking } from './clock-tasks/clocking'
+import { ClockTemplates } from './clock-tasks/templates'
 import { Gate } from './gate/gate'
 import { TermBook } from './gathering/book'
 import { Categories } from './gathering/categories'
@@ -98,6 +101,9 @@ export class School extends Switchboard {
   readonly avatars = new Avatars(this, this.classLife)
   readonly terms = new TermBook(this)
   readonly categories = new Categories(this)
+  readonly clockTemplates = new ClockTemplates(this)
+  readonly clockTasks = new ClockTasks(this, this.clockTemplates)
+  readonly clocking = new Clocking(this, this.clockTasks)
   readonly addressBook = new AddressBook(this)
   readonly dialogs = new Dialogs(this, this.addressBook)
   readonly childLine = new ChildLine(this)

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import type { Account } from '../records/types'
 import type { School } from '../school'
+import { leaveClockTasks } from './clock-tasks'
 
 /** Leaves something for each visitor to do: tests begin with a school where nobody owes anything. */
 export function leaveWork(school: School): void {
@@ -72,4 +73,5 @@ export function leaveWork(school: School): void {
   circle.publish({ author: first(people.classTeacher), audience, reminded, text })
   const ownPost = circleRecords.posts.find(({ author }) => author.token === first(people.parentOfTwo).token)
   if (ownPost) circle.like(ownPost, first(people.classTeacher))
+  leaveClockTasks(school)
 }

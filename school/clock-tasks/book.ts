@@ -1,0 +1,188 @@
+import dayjs from 'dayjs'
+import type { Office } from '../office/office'
+import type { Identity, Student } from '../records/types'
+import type { ClockDay, ClockEntry, ClockTask, NewClockTask } from './task'
+
+const menuKey = 'ClockIn'
+const todoType = 5
+
+/** All clock-in tasks: on which days they ask whom, and who follows them. */
+export class ClockBook {
+  /** Newest first. */
+  #tasks: ClockTask[] = []
+  readonly #entries = new Map<number, ClockEntry>()
+
+  constructor(protected readonly office: Office) {
+    office.attachments.keepWhile(id =>
+      [...this.#entries.values()].some(({ files }) => files.some(file => file.id === id)),
+    )
+  }
+
+  publish(given: NewClockTask): ClockTask {
+    const task = this.record(given)
+    this.announce(task)
+    return task
+  }
+
+  /** Tells the families, and asks them on each of its days. */
+  announce(task: ClockTask): void {
+    this.office.messages.send({
+      to: task.students.flatMap(student => this.familyOf(student)),
+      title: '打卡任务',
+      body: task.title,
+      openPage: this.pageOf(task),
+      menuKey,
+    })
+    this.#follow(task)
+  }
+
+  /** Writes a task down without telling anybody. */
+  record({ to, start, end, weekdays, ...given }: NewClockTask): ClockTask {
+    const { office } = this
+    const first = start ?? office.today()
+    const students = Array.isArray(to) ? to : office.directory.studentsIn(to)
+    const task: ClockTask = {
+      publisher:
+        given.publisher ?? office.directory.holders('classTeacher', { classId: students[0]!.classId })[0]!,
+      title: '每天阅读二十分钟',
+      content: '选一本喜欢的书，安静地读二十分钟。',
+      categoryId: 0,
+      kind: 1,
+      shared: false,
+      window: { startTime: '00:00', endTime: '23:59' },
+      remindTime: '20:00',
+      createTime: office.time(),
+      ...given,
+      id: office.nextId(),
+      students,
+      days: [],
+    }
+    for (const date of daysBetween(first, end ?? daysAfter(first, 2), weekdays)) {
+      const day: ClockDay = { id: office.nextId(), task, date, entries: [] }
+      day.entries = students.map(student => this.#newEntry(day, student))
+      task.days.push(day)
+    }
+    this.#tasks.unshift(task)
+    return task
+  }
+
+  remove(task: ClockTask): void {
+    this.#tasks = this.#tasks.filter(one => one !== task)
+    for (const { id, entries } of task.days) {
+      this.office.todos.done(id)
+      for (const entry of entries) this.#entries.delete(entry.id)
+    }
+  }
+
+  /** The child has clocked in: its parents owe nothing more that day. */
+  settle(entry: ClockEntry, work: Pick<ClockEntry, 'files' | 'content'>): void {
+    Object.assign(entry, work, { done: true })
+    for (const reader of this.familyOf(entry.student)) this.office.todos.done(entry.day.id, reader)
+  }
+
+  find(id: number | undefined): ClockTask | undefined {
+    return this.#tasks.find(task => task.id === id)
+  }
+
+  day(id: number | undefined): ClockDay | undefined {
+    return this.#tasks.flatMap(({ days }) => days).find(day => day.id === id)
+  }
+
+  entry(id: number | undefined): ClockEntry | undefined {
+    return this.#entries.get(id ?? 0)
+  }
+
+  /** What an identity published, what its class is asked, or what its child is. */
+  concerning(identity: Identity): ClockTask[] {
+    return this.#tasks.filter(task => this.concerns(task, identity))
+  }
+
+  concerns(task: ClockTask, identity: Identity): boolean {
+    const follows = this.#follower(identity)
+    return this.isBy(task, identity) || task.students.some(follows)
+  }
+
+  /** The part of a day that an identity may know: its own child's, or that of the classes it has to do with. */
+  entriesFor(identity: Identity, { entries }: ClockDay): ClockEntry[] {
+    const follows = this.#follower(identity)
+    return entries.filter(({ student }) => follows(student))
+  }
+
+  isBy({ publisher }: ClockTask, { userId, id, identity }: Identity): boolean {
+    return identity === 1 && publisher.userId === userId && publisher.id === id
+  }
+
+  /** The address that messages and to-do items lead to. */
+  pageOf({ id }: ClockTask): string {
+    return `/pages_clockIn/stu_clock/submitCase?id=${id}`
+  }
+
+  familyOf({ studentId }: Student): Identity[] {
+    return this.office.directory.parentsOf({ studentId })
+  }
+
+  #follower(identity: Identity): (student: Student) => boolean {
+    if (identity.identity === 2) return ({ studentId }) => studentId === identity.id
+    const classes = new Set(this.office.directory.classesSeenBy(identity).map(({ classId }) => classId))
+    return ({ classId }) => classes.has(classId)
+  }
+
+  #newEntry(day: ClockDay, student: Student): ClockEntry {
+    const entry = { id: this.office.nextId(), day, student, done: false, files: [], content: '' }
+    this.#entries.set(entry.id, entry)
+    return entry
+  }
+
+  /** Each day waits for the families from its first minute to its last. */
+  #follow(task: ClockTask): void {
+    const { office } = this
+    const today = office.today()
+    const day = task.days.find(({ date }) => date >= today)
+    if (!day || !this.#tasks.includes(task)) return
+    if (day.date > today) return office.at(`${day.date} 00:00:00`, () => this.#follow(task))
+    this.#ask(day)
+    const reminder = `${day.date} ${task.remindTime}:00`
+    if (reminder > office.time()) office.at(reminder, () => this.#remind(day))
+    office.at(`${daysAfter(day.date, 1)} 00:00:00`, () => {
+      office.todos.done(day.id)
+      this.#follow(task)
+    })
+  }
+
+  #ask(day: ClockDay): void {
+    const { task } = day
+    this.office.todos.add({
+      to: this.#owing(day),
+      id: day.id,
+      type: todoType,
+      pagePath: this.pageOf(task),
+      name: task.title,
+      userName: task.publisher.userName,
+      creationDate: task.createTime,
+    })
+  }
+
+  #remind(day: ClockDay): void {
+    if (!this.#tasks.includes(day.task)) return
+    const body = `“${day.task.title}”今天还没有打卡`
+    const openPage = this.pageOf(day.task)
+    this.office.messages.send({ to: this.#owing(day), title: '打卡提醒', body, openPage, menuKey })
+  }
+
+  #owing({ entries }: ClockDay): Identity[] {
+    return entries.filter(({ done }) => !done).flatMap(({ student }) => this.familyOf(student))
+  }
+}
+
+export function daysAfter(day: string, count: number): string {
+  return dayjs(day).add(count, 'day').format('YYYY-MM-DD')
+}
+
+/** Those of a period that fall on the weekdays, 7 for Sunday. */
+export function daysBetween(start: string, end: string, weekdays = [1, 2, 3, 4, 5, 6, 7]): string[] {
+  const days: string[] = []
+  for (let day = start; day <= end; day = daysAfter(day, 1)) {
+    if (weekdays.includes(dayjs(day).day() || 7)) days.push(day)
+  }
+  return days
+}
