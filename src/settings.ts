@@ -35,6 +35,20 @@ export const settings = {
   classesWithoutPhoto: [2597, 2598, 2599, 2600, 2601, 2602],
   /** The link of the menu that has a picture of its own. */
   featuredLink: 2036,
+  /** What places are chosen on, and told by. Others than the local school's own town may want their name under the map. */
+  map: {
+    pictures: given.VITE_MAP_PICTURES ?? `${service}/schoolApp/images/map/{z}/{x}/{y}.svg`,
+    attribution: given.VITE_MAP_ATTRIBUTION ?? '',
+    /** Which coordinates pictures and addresses go by: GCJ02 or WGS84. */
+    coordinates: given.VITE_MAP_COORDINATES ?? 'GCJ02',
+    /** Answers with a record that holds the address of a point in this field, `result.address` for example. */
+    addresses:
+      given.VITE_MAP_ADDRESSES ??
+      `${service}/schoolApp/v1/map/address?longitude={longitude}&latitude={latitude}`,
+    addressField: given.VITE_MAP_ADDRESS_FIELD ?? 'data',
+    /** Where the map opens when nobody knows better: longitude, latitude. */
+    centre: given.VITE_MAP_CENTRE ?? '120.0850,30.2126',
+  },
   /** Opens the preview edition of the mini-program. */
   debug: given.VITE_DEBUG === 'true',
 }
