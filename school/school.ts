@@ -24,7 +24,10 @@ import { Gate } from './gate/gate'
 import { TermBook } from './gathering/book'
 import { Categories } from './gathering/categories'
 import { Home } from './home/home'
+import { ChildEvaluation } from './homework/child-evaluation'
+import { HomeworkEvaluation } from './homework/evaluation'
 import { HomeworkSetting } from './homework/homework'
+import { HomeworkLedger } from './homework/ledger'
 import { HomeworkReview } from './homework/review'
 import { HomeworkTemplates } from './homework/templates'
 import { InteractiveClass } from './interactive-class/interactive-class'
@@ -94,6 +97,14 @@ export class School extends Switchboard {
   readonly classFiles = new ClassFiles(this)
   readonly homework = new HomeworkSetting(this, this.homeworkRecords, new HomeworkTemplates(this))
   readonly homeworkReview = new HomeworkReview(this, this.homeworkRecords, this.homework, this.circleRecords)
+  readonly homeworkLedger = new HomeworkLedger(this, this.homeworkRecords, this.circleRecords)
+  readonly homeworkEvaluation = new HomeworkEvaluation(
+    this,
+    this.homeworkLedger,
+    this.homework,
+    this.circleRecords,
+  )
+  readonly childEvaluation = new ChildEvaluation(this, this.homeworkLedger)
   readonly scoring = new Scoring(this, this.classLife)
   readonly feedback = new Feedback(this)
   readonly childLife = new ChildLife(this, this.classLife, this.feedback)

@@ -1,7 +1,13 @@
 import { isFor, menuIds, type Addressee } from '../office/audience'
 import type { Office } from '../office/office'
 import { paged, refuse, refuseReader, type Call, type Operations } from '../office/operation'
-import type { CirclePost, CircleRecords, NewPost, SharedWork } from '../records/circle'
+import {
+  newPost,
+  type CirclePost,
+  type CircleRecords,
+  type NewPost,
+  type SharedWork,
+} from '../records/circle'
 import type { Identity, Place } from '../records/types'
 import { firstPosts } from './first-posts'
 import { CircleNews, newsTypes } from './news'
@@ -20,32 +26,22 @@ export class Circle {
     private readonly records: CircleRecords,
   ) {
     office.attachments.keepWhile(id => records.posts.some(({ files }) => files.some(file => file.id === id)))
+    records.tellNamed = (post, named) => this.#remind(post, named)
     for (const post of firstPosts(office)) this.publish(post)
     for (const { author } of records.posts) this.news.markRead(author)
   }
 
   publish(given: NewPost): CirclePost {
-    const post: CirclePost = {
-      id: this.office.nextId(),
-      time: this.office.time(),
-      text: '',
-      files: [],
-      audience: [],
-      reminded: [],
-      shared: [],
-      likes: [],
-      reads: 0,
-      ...given,
-    }
+    const post = newPost({ id: this.office.nextId(), time: this.office.time(), ...given })
     this.records.posts.unshift(post)
     for (const from of post.likes) this.#tellOfLike(post, from, post.time)
-    this.#remind(post)
+    this.#remind(post, post.reminded)
     return post
   }
 
-  #remind(post: CirclePost): void {
-    const { id, author, reminded, text, time } = post
-    const readers = reminded.flatMap(one => this.office.audience.readers(one))
+  #remind(post: CirclePost, named: Addressee[]): void {
+    const { id, author, text, time } = post
+    const readers = named.flatMap(one => this.office.audience.readers(one))
     for (const to of readers) this.news.tell(to, { from: author, type: newsTypes.reminded, post, time })
     this.office.messages.send({
       to: readers.filter(({ token }) => token !== author.token),

@@ -41,9 +41,16 @@ export interface CirclePost {
 /** A post as somebody writes it; the rest comes by itself. */
 export type NewPost = Pick<CirclePost, 'author'> & Partial<Omit<CirclePost, 'id'>>
 
+export function newPost(given: NewPost & Pick<CirclePost, 'id' | 'time'>): CirclePost {
+  return { text: '', files: [], audience: [], reminded: [], shared: [], likes: [], reads: 0, ...given }
+}
+
 /** What was posted to the class circle, newest first. */
 export class CircleRecords {
   posts: CirclePost[] = []
+
+  /** Says to people that a post names them. The circle puts its way of doing so here. */
+  tellNamed: (post: CirclePost, named: Reader[]) => void = () => {}
 
   maySee({ author, audience }: CirclePost, { id, identity, token }: Identity): boolean {
     return author.token === token || audience.some(one => one.id === id && one.identity === identity)

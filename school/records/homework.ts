@@ -98,6 +98,6 @@ export class HomeworkRecords {
 }
 
 /** Not handed in, or sent back. */
-export function isOwed({ status }: Work): boolean {
+export function isOwed({ status }: { status: number }): boolean {
   return status === 0 || status === 3 || status === 5
 }
