@@ -21,8 +21,12 @@ import { ClockTasks } from './clock-tasks/clock-tasks'
 import { Clocking } from './clock-tasks/clocking'
 import { ClockTemplates } from './clock-tasks/templates'
 import { Gate } from './gate/gate'
+import { FormAnswers } from './gathering/answers'
 import { TermBook } from './gathering/book'
 import { Categories } from './gathering/categories'
+import { FormExports } from './gathering/exports'
+import { FollowUp } from './gathering/follow-up'
+import { TermLists } from './gathering/lists'
 import { Home } from './home/home'
 import { ChildEvaluation } from './homework/child-evaluation'
 import { HomeworkEvaluation } from './homework/evaluation'
@@ -111,6 +115,10 @@ export class School extends Switchboard {
   readonly resources = new Resources(this)
   readonly avatars = new Avatars(this, this.classLife)
   readonly terms = new TermBook(this)
+  readonly termLists = new TermLists(this, this.terms)
+  readonly formAnswers = new FormAnswers(this, this.terms)
+  readonly followUp = new FollowUp(this, this.terms, this.termLists, this.formAnswers)
+  readonly formExports = new FormExports(this, this.terms)
   readonly categories = new Categories(this)
   readonly clockTemplates = new ClockTemplates(this)
   readonly clockTasks = new ClockTasks(this, this.clockTemplates)

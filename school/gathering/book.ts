@@ -3,17 +3,35 @@ import { isFor } from '../office/audience'
 import type { Office } from '../office/office'
 import { refuse, type Call } from '../office/operation'
 import type { Identity } from '../records/types'
-import { type Commit, type NewTerm, questionTypes, solitaire, type Term, type TermRecipient } from './term'
+import { fileIds, takesFiles } from './encoding'
+import {
+  type Answer,
+  type Commit,
+  isAnswered,
+  type NewTerm,
+  solitaire,
+  type Term,
+  type TermRecipient,
+  type TermSettings,
+} from './term'
 
 const pages = '/pages_task/informationGathering/collection'
+/** Stands among the ids of classes. */
+export const staffGroup = 0
 const written = 'YYYY-MM-DD HH:mm:ss'
 
 /** All forms and lists: who gets which, when it opens and closes, and what has been answered. */
 export class TermBook {
   readonly terms: Term[] = []
+  /** Those that stand on to-do lists. */
+  readonly #asking = new Set<Term>()
 
   constructor(private readonly office: Office) {
-    office.attachments.keepWhile(id => this.terms.some(term => this.filesOf(term).includes(id)))
+    office.attachments.keepWhile(id =>
+      this.terms.some(term =>
+        term.recipients.some(({ commit }) => commit && this.filesIn(term, commit.contents).includes(id)),
+      ),
+    )
   }
 
   /** Sends a form or list out, or begins to repeat it. Refuses recipients that the publisher may not address. */
@@ -22,6 +40,16 @@ export class TermBook {
     if (term.loop) this.#repeat(term, this.office.today())
     else this.follow(term)
     return term
+  }
+
+  /** Goes on with other settings from today; the forms that it has made stay as they are. */
+  repeatAs(master: Term, settings: Partial<TermSettings>): void {
+    const changed = { ...master, ...settings }
+    this.recipientsOf(changed)
+    // The end of the window is given for the day on which it was set.
+    if (changed.endTime !== master.endTime) changed.createTime = this.office.time()
+    Object.assign(master, changed)
+    this.#makeFor(master, this.office.today())
   }
 
   /** Writes a form down without telling anybody. */
@@ -60,6 +88,7 @@ export class TermBook {
 
   /** Tells the recipients when it opens, and takes it off their lists when it closes. Again after its times have changed. */
   follow(term: Term): void {
+    if (this.statusOf(term) !== 1) this.#close(term)
     this.office.at(term.startDateTime, () => this.#open(term))
     this.office.at(term.endDateTime, () => this.#close(term))
     this.office.lookAtClock()
@@ -109,6 +138,31 @@ export class TermBook {
     return own.flatMap(one => this.recipient(term, one) ?? [])[0] ?? refuse('您不在这个任务的接收范围内')
   }
 
+  refuseClosed(term: Term): void {
+    const why = ['该任务还未开始', undefined, '该任务已截止', '该任务已被发布者删除', '该任务已被发布者停止']
+    const text = why[this.statusOf(term)]
+    if (text) refuse(text)
+  }
+
+  /** The classes that have got it, and the staff as one more. */
+  groupsOf({ recipients }: Term): { id: number; className: string }[] {
+    const { classes } = this.office.directory
+    const classIds = new Set(recipients.map(one => this.groupOf(one)))
+    const groups = classes
+      .filter(({ classId }) => classIds.has(classId))
+      .map(({ classId, gradeName, className }) => ({ id: classId, className: gradeName + className }))
+    return classIds.has(staffGroup) ? [...groups, { id: staffGroup, className: '教师' }] : groups
+  }
+
+  groupOf({ id, identity }: TermRecipient): number {
+    return identity === 1 ? staffGroup : (this.office.directory.student(id)?.classId ?? staffGroup)
+  }
+
+  /** Those of a class, or of the staff; everybody without a group. */
+  inGroup({ recipients }: Term, groupId: number | undefined): TermRecipient[] {
+    return groupId === undefined ? recipients : recipients.filter(one => this.groupOf(one) === groupId)
+  }
+
   commit(id: number | undefined): { term: Term; recipient: TermRecipient; commit: Commit } {
     for (const term of this.terms) {
       const recipient = term.recipients.find(({ commit }) => commit?.id === id)
@@ -117,14 +171,10 @@ export class TermBook {
     return refuse('没有找到这份答卷')
   }
 
-  /** Ids of the pictures and videos in answers. */
-  filesOf({ contents, recipients }: Term, only?: TermRecipient): number[] {
-    const numbers = contents.filter(({ type }) => this.#takesFiles(type)).map(({ number }) => number)
-    return (only ? [only] : recipients)
-      .flatMap(({ commit }) => commit?.contents ?? [])
-      .filter(({ number }) => numbers.includes(number))
-      .flatMap(({ value }) => String(value ?? '').match(/(?<![\w-])\d+(?![\w-])/g) ?? [])
-      .map(Number)
+  /** Ids of the pictures and videos that answers name. */
+  filesIn({ contents }: Term, answers: Answer[]): number[] {
+    const numbers = contents.filter(takesFiles).map(({ number }) => number)
+    return answers.filter(({ number }) => numbers.includes(Number(number))).flatMap(fileIds)
   }
 
   /** The address that messages and to-do items lead to. */
@@ -164,29 +214,38 @@ export class TermBook {
     for (const reader of this.office.audience.readers(recipient)) this.office.todos.done(term.id, reader)
   }
 
-  #takesFiles(type: number): boolean {
-    return type === questionTypes.pictures || type === questionTypes.videos
-  }
-
   #open(term: Term): void {
-    if (term.announced || this.statusOf(term) !== 1) return
+    if (this.#asking.has(term) || this.statusOf(term) !== 1) return
+    this.#asking.add(term)
     term.announced = true
-    this.remind(term, term.recipients)
+    this.remind(
+      term,
+      term.recipients.filter(one => !isAnswered(one)),
+    )
   }
 
+  /** Until it opens again, as one does whose deadline is put off. */
   #close(term: Term): void {
-    if (this.statusOf(term) === 2) this.office.todos.done(term.id)
+    if (this.statusOf(term) === 1) return
+    this.#asking.delete(term)
+    this.office.todos.done(term.id)
   }
 
-  /** Makes the form of a day, if it is one of the master's, and looks again on the next. */
+  /** Makes the form of a day, if it is one of the master's, and looks again on each day after. */
   #repeat(master: Term, day: string): void {
-    if (master.halted || master.endDateTime < `${day} 00:00:00`) return
+    if (master.halted) return
     const next = dayjs(day).add(1, 'day').format('YYYY-MM-DD')
     this.office.at(`${next} 00:00:00`, () => this.#repeat(master, next))
+    this.#makeFor(master, day)
+  }
+
+  #makeFor(master: Term, day: string): void {
+    if (this.terms.some(term => term.master === master && term.startDateTime.startsWith(day))) return
     const weekday = String(dayjs(day).day() || 7)
     const isChosen = master.loopDay === '0' || master.loopDay.split(',').includes(weekday)
     const { start, end } = windowOf(master, day)
-    if (!isChosen || day < master.startDateTime.slice(0, 10) || end <= this.office.time()) return
+    const isWithin = day >= master.startDateTime.slice(0, 10) && start < master.endDateTime
+    if (!isChosen || !isWithin || end <= this.office.time()) return
 
     const { id: _, ...settings } = master
     const term: Term = {

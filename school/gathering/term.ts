@@ -39,8 +39,8 @@ export interface TermRecipient extends Addressee {
   commit?: Commit
   /** What the app keeps of a form that is not handed in yet. */
   draft?: unknown
-  /** Of a list that everybody joins. */
-  joined?: boolean
+  /** Of a list that everybody joins: grows with each who does. */
+  joined?: number
   /** Has opened it. */
   opened?: boolean
 }
@@ -89,4 +89,9 @@ export interface Term extends TermSettings {
 export interface NewTerm extends Partial<TermSettings> {
   publisher: Identity
   type?: number
+}
+
+/** An answer that was sent back is owed again. */
+export function isAnswered({ commit, joined }: TermRecipient): boolean {
+  return commit?.status === 0 || joined !== undefined
 }

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import dayjs from 'dayjs'
 import type { Account } from '../records/types'
 import type { Ground } from './ground'
 import { refuse, type Call, type Operations, type UploadedFile } from './operation'
@@ -40,6 +41,14 @@ export class Attachments {
     }
     this.#stored.set(id, { item, owner, file, key })
     return item
+  }
+
+  /** For what is fetched once: the address ends after a day. */
+  lend(owner: Account, file: UploadedFile): string {
+    const { id, fileUrl } = this.add(owner, file)
+    const tomorrow = dayjs(this.ground.now()).add(1, 'day').format('YYYY-MM-DD HH:mm:ss')
+    this.ground.at(tomorrow, () => this.#stored.delete(id))
+    return fileUrl
   }
 
   /** The records of ids as a page sent them, in this order; unknown ones are left out. */
