@@ -27,6 +27,8 @@ import { Categories } from './gathering/categories'
 import { FormExports } from './gathering/exports'
 import { FollowUp } from './gathering/follow-up'
 import { TermLists } from './gathering/lists'
+import { Publishing } from './gathering/publishing'
+import { FormTemplates } from './gathering/templates'
 import { Home } from './home/home'
 import { ChildEvaluation } from './homework/child-evaluation'
 import { HomeworkEvaluation } from './homework/evaluation'
@@ -119,6 +121,8 @@ export class School extends Switchboard {
   readonly formAnswers = new FormAnswers(this, this.terms)
   readonly followUp = new FollowUp(this, this.terms, this.termLists, this.formAnswers)
   readonly formExports = new FormExports(this, this.terms)
+  readonly publishing = new Publishing(this.terms)
+  readonly formTemplates = new FormTemplates(this)
   readonly categories = new Categories(this)
   readonly clockTemplates = new ClockTemplates(this)
   readonly clockTasks = new ClockTasks(this, this.clockTemplates)

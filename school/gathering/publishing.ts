@@ -1,0 +1,92 @@
+import { refuse, type Call, type Operations } from '../office/operation'
+import type { TermBook } from './book'
+import { questionsIn, refuseMoved } from './questions'
+import { solitaire, type Term } from './term'
+
+/** Takes forms and lists from those who write them, and changes what has been published. */
+export class Publishing {
+  constructor(private readonly book: TermBook) {}
+
+  #change(call: Call): void {
+    const term = this.book.own(call.fields.number('id'), call.identity)
+    if (term.halted) refuse('任务已停止或删除，不能修改')
+    const contents = questionsIn(call.fields)
+    if (this.book.hasAnswers(term)) refuseMoved(term.contents, contents)
+    Object.assign(term, textsIn(call), timesIn(call), { contents })
+    this.book.follow(term)
+  }
+
+  readonly operations: Operations = {
+    'api-infoGather/term/addTerm': call => {
+      const { identity: publisher } = call
+      return this.book.publish({
+        publisher,
+        ...textsIn(call),
+        ...timesIn(call),
+        ...repetitionIn(call),
+        ...recipientsIn(call),
+        contents: questionsIn(call.fields),
+      }).id
+    },
+    'api-infoGather/term/update': call => this.#change(call),
+    'PUT api-infoGather/term': call => {
+      const term = this.book.own(call.fields.number('id'), call.identity)
+      this.book.follow(Object.assign(term, timesIn(call)))
+    },
+    'api-infoGather/term/modify': call => {
+      const master = this.book.own(call.fields.number('id'), call.identity)
+      if (!master.loop || master.halted) refuse('任务已停止或删除，不能修改')
+      this.book.repeatAs(master, {
+        ...textsIn(call),
+        ...timesIn(call),
+        ...repetitionIn(call),
+        ...recipientsIn(call),
+        contents: questionsIn(call.fields),
+      })
+    },
+    'api-chains/AddChains': call => {
+      const { fields, identity: publisher } = call
+      const { id, name } = this.book.publish({
+        publisher,
+        type: solitaire,
+        ...textsIn(call, 'title', 'content'),
+        endDateTime: fields.text('endTime') || refuse('请选择截止时间'),
+        ...recipientsIn(call),
+      })
+      return { id, title: name }
+    },
+  }
+}
+
+function textsIn({ fields }: Call, title = 'name', description = 'description') {
+  if (!fields.text(title).trim()) refuse('请填写标题')
+  return { name: fields.text(title), description: fields.text(description) }
+}
+
+/** Without a start a form opens at once. */
+function timesIn({ fields }: Call) {
+  const startDateTime = fields.text('startDateTime')
+  const endDateTime = fields.text('endDateTime') || refuse('请选择截止时间')
+  return startDateTime ? { startDateTime, endDateTime } : { endDateTime }
+}
+
+function repetitionIn({ fields }: Call) {
+  const loop = fields.flag('loop') ? 1 : 0
+  const loopDay = fields.text('loopDay')
+  if (loop && !loopDay) refuse('请选择循环发布的日期')
+  return {
+    loop: loop as Term['loop'],
+    loopDay,
+    endLimit: fields.number('endLimit'),
+    startTime: fields.text('startTime') || undefined,
+    endTime: fields.text('endTime') || undefined,
+  }
+}
+
+function recipientsIn({ fields }: Call) {
+  return {
+    toGradeNums: fields.list('toGradeNums').map(Number),
+    toClassIds: fields.list('toClassIds').map(Number),
+    toStudentIds: fields.list('toStudentIds'),
+  }
+}
