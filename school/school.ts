@@ -16,6 +16,8 @@ import { ChildLife } from './class-life/child-life'
 import { ClassFiles } from './class-life/class-files'
 import { Feedback } from './class-life/feedback'
 import { Resources } from './class-life/resources'
+import { CommentTypes } from './class-life/comment-types'
+import { ClassReport } from './class-life/report'
 import { Scoring } from './class-life/scoring'
 import { ClockTasks } from './clock-tasks/clock-tasks'
 import { Clocking } from './clock-tasks/clocking'
@@ -112,6 +114,8 @@ export class School extends Switchboard {
   )
   readonly childEvaluation = new ChildEvaluation(this, this.homeworkLedger)
   readonly scoring = new Scoring(this, this.classLife)
+  readonly commentTypes = new CommentTypes(this, this.classLife)
+  readonly classReport = new ClassReport(this, this.classLife)
   readonly feedback = new Feedback(this)
   readonly childLife = new ChildLife(this, this.classLife, this.feedback)
   readonly resources = new Resources(this)

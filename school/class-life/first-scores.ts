@@ -6,7 +6,7 @@ import type { Identity, SchoolClass, Student, Subject } from '../records/types'
 /** How far back teachers have given points. */
 const days = 120
 
-const groupNames = ['晨光组', '远航组', '青松组', '彩虹组', '火箭组', '星辰组']
+const groupNames = ['第一组', '第二组', '第三组', '第四组', '第五组', '第六组']
 
 interface Lesson {
   place: SchoolClass
@@ -22,7 +22,7 @@ interface Lesson {
 export function seedScores(records: ClassLifeRecords, office: Office): void {
   const { directory } = office
   const next = chance()
-  const praise = records.types.filter(({ assessmentType }) => assessmentType === 1)
+  const praise = records.types.filter(({ assessmentType, createBy }) => assessmentType && !createBy)
   const improve = records.types.filter(({ assessmentType }) => assessmentType === 0)
 
   const lessons = directory.staff.flatMap(member => {

@@ -1,3 +1,4 @@
+import type { Office } from '../office/office'
 import type { CommentKind, CommentType } from '../records/class-life'
 import { commentPicture } from './pictures'
 
@@ -23,15 +24,22 @@ const improve: Line[] = [
   ['追逐打闹', -2, 'warning'],
 ]
 
-/** What the school gives every teacher, in the order in which they are offered. */
-export function firstTypes(nextId: () => number): CommentType[] {
-  const typesOf = (assessmentType: CommentKind, lines: Line[]) =>
+const own: Line[] = [
+  ['口算小能手', 3, 'lightbulb'],
+  ['书写工整', 2, 'pencil-line'],
+]
+
+/** What the school gives every teacher, in the order in which they are offered, and what one of them has added. */
+export function firstTypes(office: Office): CommentType[] {
+  const typesOf = (assessmentType: CommentKind, lines: Line[], createBy?: number) =>
     lines.map(([assessmentName, assessmentScore, glyph]) => ({
-      id: nextId(),
+      id: office.nextId(),
       assessmentName,
       assessmentType,
       assessmentScore,
       assessmentImg: commentPicture(assessmentType, glyph),
+      createBy,
     }))
-  return [...typesOf(1, praise), ...typesOf(0, improve)]
+  const [teacher] = office.people.classTeacher.identities()
+  return [...typesOf(1, praise), ...typesOf(0, improve), ...typesOf(1, own, teacher!.id)]
 }

@@ -69,6 +69,18 @@ export class ClassLifeRecords {
     return this.avatars.get(studentId) ?? image
   }
 
+  /** The school's, and the teacher's own. */
+  typesFor({ id }: Identity): CommentType[] {
+    return this.types.filter(({ createBy }) => createBy === undefined || createBy === id)
+  }
+
+  group(id: number | undefined): { grouping: Grouping; group: StudentGroup } | undefined {
+    for (const grouping of this.groupings) {
+      const group = grouping.groups.find(one => one.id === id)
+      if (group) return { grouping, group }
+    }
+  }
+
   give(...scores: Score[]): void {
     this.#scores.push(...scores)
   }
