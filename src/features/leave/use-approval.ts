@@ -4,7 +4,7 @@ import { type ApiResponse, listOf, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
-import { customRange, newRange, type TimeRange } from '@/components/RangeChips.vue'
+import { newRange, rangeFields, type TimeRange } from '@/components/RangeChips.vue'
 import { useOnce } from '@/components/use-once'
 import { askReason } from '@/components/verdict/ask-reason'
 import { awaitedId } from '@/components/verdict/leave-state'
@@ -56,7 +56,7 @@ export function useApproval<T>({ family, askPlaces, chipsOf }: Approval<T>) {
     ...places.value[placeIndex.value]?.data,
     title: title.value || undefined,
     status: tab.value === waiting ? 0 : status.value || undefined,
-    ...periodOf(tab.value === waiting ? newRange() : range.value),
+    ...rangeFields(tab.value === waiting ? newRange() : range.value),
   })
   const requests = usePagedList<LeaveCommit>(
     number => calls.SelLeaveCommitList({ data: { ...filters(number), type: 2 }, message }),
@@ -167,11 +167,3 @@ export function useApproval<T>({ family, askPlaces, chipsOf }: Approval<T>) {
 }
 
 export type ApprovalState = ReturnType<typeof useApproval>
-
-const periods = ['全部', '本日', '本周', '本月', '本学期']
-
-function periodOf({ chip, start, end }: TimeRange) {
-  if (chip === customRange) return { isType: 0, startTime: start, endTime: end }
-  const isType = periods.indexOf(chip)
-  return isType > 0 ? { isType } : { isType: 0, startTime: '', endTime: '' }
-}
