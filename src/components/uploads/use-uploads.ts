@@ -36,9 +36,9 @@ export function useUploads(
     /** A form must not go out before its files have. */
     busy: computed(() => running.value > 0),
 
-    /** Sends the chosen files from here, under a cover. */
-    async add(): Promise<void> {
-      const paths = await fileTools.chooseFile(kind)
+    /** Sends the chosen files from here, under a cover; a form with few places says how many it takes. */
+    async add(count?: number): Promise<void> {
+      const paths = await fileTools.chooseFile(kind, count)
       running.value++
       const sent = await Promise.all(paths.map(send))
       running.value--
