@@ -8,8 +8,8 @@ import { type Marks, useMarks } from '../use-marks'
 import { useOnce } from '../use-once'
 
 export interface MarkedListOptions<T, R> {
-  /** Asked before anything is sent. */
-  question: Question
+  /** Asked before anything is sent; by a function that knows the rows, or asks nothing. */
+  question: Question | ((rows: T[]) => Question | false)
   /** One call for all of them. */
   send(rows: T[]): Promise<ApiResponse<R>>
   /** Says that it has been done. */
@@ -22,6 +22,8 @@ export interface MarkedListOptions<T, R> {
   refused?: Tell
   /** The call was rejected; gets the text, if there is one. */
   failed?: Tell
+  /** Rows that can be marked; all without it. */
+  markable?(row: T): boolean
   /** The rows can be marked all the time: there is no other use of them. */
   always?: boolean
 }
@@ -32,6 +34,7 @@ export interface MarkedList<T> {
   /** Marks can be set. */
   readonly on: boolean
   readonly always: boolean
+  markable(row: T): boolean
   start(): void
   /** The marks are still there when it starts again. */
   stop(): void
@@ -59,11 +62,12 @@ export function useMarkedList<T, R>(
     none,
     refused = tip.error,
     failed = tip.error,
+    markable = () => true,
     always = false,
   }: MarkedListOptions<T, R>,
 ): MarkedList<T> {
   const page = usePage()
-  const marks = useMarks(() => list.rows, list.keyOf)
+  const marks = useMarks(() => list.rows.filter(markable), list.keyOf)
   const on = ref(always)
 
   const sending = useOnce(async (rows: T[]) => {
@@ -82,7 +86,9 @@ export function useMarkedList<T, R>(
   })
 
   async function act(rows: T[] = marks.rows): Promise<void> {
-    if (sending.busy || !(await ask(question))) return
+    if (sending.busy) return
+    const asked = typeof question === 'function' ? question(rows) : question
+    if (asked && !(await ask(asked))) return
     if (none && !rows.length) return tip.error(none)
     await sending.run(rows)
   }
@@ -94,6 +100,7 @@ export function useMarkedList<T, R>(
     marks,
     on,
     always,
+    markable,
     busy: toRef(sending, 'busy'),
     start: () => (on.value = true),
     stop: () => (on.value = false),
