@@ -36,6 +36,25 @@ export function emptyInstance({ options, title, type }: FillItem): VlItem {
   return { options, title, submitData }
 }
 
+/** Whether an answer to a single choice names this option. */
+export function isSameOption(data: SubmitData, index: number): boolean {
+  return data !== null && Number(data) === index
+}
+
+/**
+ * What was typed before, where the question is still the same one. Whoever published the form may have
+ * changed it since.
+ */
+export function takeOver(questions: FilledItem[], draft: readonly FilledItem[]): FilledItem[] {
+  const face = ({ number, type, title, options }: FillItem) =>
+    JSON.stringify([Number(number), Number(type), title, options ?? []])
+  const before = new Map(draft.map(question => [face(question), question.valueList]))
+  return questions.map(question => {
+    const valueList = before.get(face(question))
+    return valueList?.length ? { ...question, valueList } : question
+  })
+}
+
 /** The answers as they travel, or the text of the first thing that is wrong with them. */
 export function encodeAnswers(
   questions: readonly FilledItem[],
@@ -67,18 +86,29 @@ export function decodeAnswers(
   }))
 }
 
-function instancesOf(question: FillItem, answer: GatherAnswer | undefined, joiner: string): VlItem[] {
+export function instancesOf(
+  question: FillItem,
+  answer: GatherAnswer | undefined,
+  joiner: string = settings.answerSeparator,
+): VlItem[] {
   const value = answer?.value ?? ''
   if (value === '') return [emptyInstance(question)]
   return String(value)
     .split(joiner)
-    .map(piece => ({ ...emptyInstance(question), submitData: read(question, piece, answer?.attachment) }))
+    .map(piece => {
+      const instance = emptyInstance(question)
+      // Only the older page leaves a place for what was not answered.
+      const isUnanswered = piece === '' && joiner === olderJoiner
+      return isUnanswered ? instance : { ...instance, submitData: read(question, piece, answer?.attachment) }
+    })
 }
 
 function read({ type, options }: FillItem, piece: string, files: AttachmentItem[] = []): SubmitData {
   switch (Number(type)) {
+    // Where a place is missing, the first one is meant.
+    case questionTypes.single:
+      return piece || '0'
     case questionTypes.multiple: {
-      // An older answer may hold nothing between its marks.
       const chosen = piece.split('#').map(Number)
       return (options ?? []).map((title, index) => ({ title, select: chosen.includes(index) }))
     }

@@ -1,0 +1,202 @@
+import { computed, ref, shallowRef } from 'vue'
+import { store } from '@/App/store'
+import { api, type ApiResponse, succeeded } from '@/common/api/api'
+import { noConnection } from '@/common/api/base-request'
+import { directRequest } from '@/common/api/direct-request'
+import type { Id } from '@/common/types'
+import { tip } from '@/common/utils/tip'
+import { useLatest } from '@/components/use-latest'
+import { useOnce } from '@/components/use-once'
+import { dataOf, useRecord } from '@/components/use-record'
+import { showLoading, toast } from '@/platform/overlay'
+import { usePage } from '@/platform/screen'
+import { readQuestions } from './reading'
+import { type FillItem, gathering, isRunning, type MyTermEntry, type Term, termStates } from './records'
+import {
+  type PersonAnswers,
+  type RecipientRow,
+  recipientsIn,
+  reviewSequence,
+  type SubmissionStatus,
+  viewsOfPersons,
+  viewsOfQuestions,
+} from './tracking'
+import { entryPage, trackingRecord } from './tracking-pages'
+
+export const readList = ['提交情况', '已阅', '未阅'] as const
+
+/** Follows a form: who has answered and what, class by class. */
+export function useFormTracking() {
+  const page = usePage<Record<'termId' | 'isteacher' | 'isShare' | 'listType', string>>()
+  const { termId, isteacher, isShare } = page.parameters
+  const userInfo = store.userInfo
+  const latest = useLatest()
+  const latestAnswers = useLatest()
+
+  const term = useRecord(() =>
+    dataOf(
+      api.termInfo<Term | null>({
+        method: 'get',
+        data: { termId, identityId: userInfo?.id, userId: userInfo?.userId },
+        storage: trackingRecord(page.parameters, Number(isteacher) === 1),
+      }),
+    ),
+  )
+  const status = shallowRef<SubmissionStatus>()
+  /** The people in sight: those of `status`, or the part of them that the read filter leaves. */
+  const people = shallowRef(recipientsIn({ needCommit: 0, alreadyCommit: 0 }))
+  const questions = shallowRef<FillItem[]>([])
+  const persons = shallowRef<PersonAnswers[]>()
+  const problem = ref<string>()
+  const classIndex = ref(-1)
+  const readIndex = ref(0)
+  const classList = computed(() => status.value?.classMap ?? [])
+  const participates = computed(() => Number(status.value?.noCall) === 1)
+  const unList = computed(() => {
+    if (!status.value) return []
+    const { students, teachers } = recipientsIn(status.value)
+    return [...students, ...teachers].filter(({ commitId }) => !commitId)
+  })
+  let chosen: Id | undefined
+  let oneLoad = true
+
+  async function load(): Promise<void> {
+    await term.load()
+    if (term.data) await loadStatus()
+  }
+
+  /** What a call brings, or nothing once something else is asked or the reason has been told. */
+  async function asked<T>(call: Promise<ApiResponse<T | null>>, ask = latest): Promise<T | undefined> {
+    problem.value = undefined
+    try {
+      const answer = await ask(call)
+      if (!answer) return undefined
+      if (succeeded(answer)) return answer.data ?? undefined
+      problem.value = String(answer.msg || answer.data)
+    } catch (reason) {
+      if (reason instanceof Error) throw reason
+      problem.value = String(reason || noConnection)
+    }
+    tip.error(problem.value)
+  }
+
+  const given = () => ({ termId, classId: chosen, teacherId: isShare ? undefined : userInfo?.id })
+
+  async function loadStatus(): Promise<void> {
+    const uncover = showLoading('查询中...', false)
+    const call = api.commitlist<SubmissionStatus>({
+      method: 'get',
+      data: { ...given(), classId: chosen ?? userInfo?.classId },
+    })
+    const answer = await asked(call).finally(uncover)
+    if (!answer) return
+    status.value = answer
+    const shown = recipientsIn(answer)
+    classIndex.value = classList.value.findIndex(({ id }) => String(id) === String(shown.classId))
+    chosen = classList.value[classIndex.value]?.id
+    if (readIndex.value) void loadRead()
+    else people.value = shown
+    if (participates.value) return openOnlyEntry()
+    await loadAnswers()
+  }
+
+  async function loadAnswers(): Promise<void> {
+    const both = Promise.all([
+      readQuestions(termId).catch(() => undefined),
+      api.commitDetail<{ commitListMap?: PersonAnswers[] }>({
+        method: 'get',
+        data: { termId, order: 0, classId: chosen },
+        message: '获取数据中',
+      }),
+    ])
+    let items: FillItem[] | undefined
+    const answer = await asked(
+      both.then(([found, details]) => {
+        items = found
+        return details
+      }),
+      latestAnswers,
+    )
+    if (!answer) return
+    questions.value = items ?? questions.value
+    persons.value = answer.commitListMap ?? []
+  }
+
+  async function loadRead(): Promise<void> {
+    const uncover = showLoading('查询中...', false)
+    people.value = { ...people.value, students: [], grades: [] }
+    const data = { ...given(), readStatus: readIndex.value }
+    const answer = await asked(api.readListInfo<SubmissionStatus>({ method: 'get', data })).finally(uncover)
+    if (answer) people.value = recipientsIn(answer)
+  }
+
+  /** Whoever has one thing to do here gets to it at once, the first time. */
+  function openOnlyEntry(): void {
+    const entries = term.data?.myTerm ?? []
+    const [only] = entries
+    if (!oneLoad || !isRunning(term.data?.status) || entries.length !== 1 || only!.type !== null) return
+    oneLoad = false
+    openEntry(only!)
+  }
+
+  function openEntry(entry: MyTermEntry): void {
+    void page.open(...entryPage(termId, entry))
+  }
+
+  const call = useOnce(async () => {
+    if (!isRunning(term.data?.status))
+      return toast((termStates[Number(term.data?.status)] ?? termStates[3]!).silent)
+    const uncover = showLoading('催交中...')
+    const fields = { id: termId, classId: chosen }
+    const answer = await directRequest('post', 'api-infoGather/term/expeditingTerm', fields).finally(uncover)
+    toast(succeeded(answer) ? '一键催交成功' : answer.msg)
+  })
+
+  page.onShow(load)
+
+  return {
+    term,
+    load,
+    status,
+    problem,
+    people,
+    questions,
+    persons,
+    submittedList: computed(() => viewsOfPersons(questions.value, persons.value ?? [])),
+    statisticalResult: computed(() => viewsOfQuestions(questions.value, persons.value ?? [])),
+    unList,
+    participates,
+    classList,
+    classIndex,
+    readIndex,
+    openEntry,
+    call,
+
+    pickClass(index: number): void {
+      classIndex.value = index
+      chosen = classList.value[index]?.id
+      void loadStatus()
+    },
+
+    pickRead(index: number): void {
+      readIndex.value = index
+      void (index ? loadRead() : loadStatus())
+    },
+
+    clickuser(row: RecipientRow): void {
+      if (participates.value || isShare || !row.commitId) return
+      const comList = reviewSequence([...people.value.students, ...people.value.teachers], row)
+      void page.open(`${gathering}/collection/statisticalResult`, {
+        commitId: row.commitId,
+        termId,
+        user: 'teacher',
+        id: row.identityId,
+        comList,
+        comIndex: comList.findIndex(({ identityId }) => identityId === row.identityId),
+      })
+    },
+
+    mayExport: computed(() => Boolean(status.value) && !participates.value && Number(isteacher) === 1),
+    exportfile: () => page.open(`${gathering}/creation/export`, { termId }),
+  }
+}

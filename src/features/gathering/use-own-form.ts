@@ -1,0 +1,132 @@
+import { computed, ref } from 'vue'
+import { store } from '@/App/store'
+import { api, succeeded } from '@/common/api/api'
+import { directRequest } from '@/common/api/direct-request'
+import { tip } from '@/common/utils/tip'
+import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
+import { useOnce } from '@/components/use-once'
+import { useRecord } from '@/components/use-record'
+import { useUnsent } from '@/components/use-unsent'
+import { showLoading, toast } from '@/platform/overlay'
+import { usePage } from '@/platform/screen'
+import { storage } from '@/platform/storage'
+import { decodeAnswers, encodeAnswers, type FilledItem, olderJoiner, takeOver } from './answers'
+import { markRead, readAnswers, readQuestions, readTerm } from './reading'
+import { isRunning, type Term, termStates } from './records'
+import { useAnswerFiles } from './use-answer-files'
+
+const beforeLeaving = 500
+
+/**
+ * Somebody's own answers to a form. With `type` they are given, and what is not handed in yet waits at the
+ * school for the next time. Otherwise those that were given are shown first, and can be changed.
+ */
+export function useOwnForm(older = false) {
+  const page = usePage<{ type: string; termId: string; commitId: string; identityId: string; id: string }>()
+  const { type, termId, identity } = page.parameters
+  const identityId = page.parameters.identityId ?? page.parameters.id ?? store.userInfo?.id
+  const keepsDraft = Boolean(type) && !older
+  const joiner = older ? olderJoiner : undefined
+  const walk = useToDoWalk({ delay: beforeLeaving })
+  const files = useAnswerFiles()
+
+  const questions = ref<FilledItem[]>([])
+  const term = ref<Term>()
+  /** The form takes answers; it can only be read once it is handed in. */
+  const subbutton = ref(false)
+  const isedit = ref(false)
+  const submitted = ref(false)
+  const running = computed(() => isRunning(term.value?.status))
+  const input = computed(() => subbutton.value && running.value && !identity)
+
+  const unsent = useUnsent(() => !keepsDraft && input.value && questions.value)
+  const record = useRecord(async () => {
+    const [loaded, items, draft] = await Promise.all([
+      readTerm(termId, identityId),
+      readQuestions(termId),
+      readDraft(),
+    ])
+    const commitId = page.parameters.commitId ?? loaded.commit?.id
+    const wanted = commitId !== undefined && !(older && type)
+    const answers = wanted ? await readAnswers(commitId) : undefined
+    show(loaded, takeOver(decodeAnswers(items, answers, joiner), draft), Boolean(type) || !wanted)
+    if (page.parameters.commitId) markRead(commitId)
+    return loaded
+  })
+
+  function show(loaded: Term, filled: FilledItem[], takesInput: boolean): void {
+    const isOver = Number(loaded.status) === 2 && !loaded.commit && !older
+    if (isOver) toast(termStates[2]!.closed)
+    term.value = isOver ? undefined : loaded
+    questions.value = filled
+    subbutton.value = takesInput
+    unsent.settle()
+  }
+
+  /** Without it the form begins with what was handed in, or empty. */
+  async function readDraft(): Promise<FilledItem[]> {
+    if (!keepsDraft) return []
+    const answer = await api
+      .selCacheCommit<{ objects?: FilledItem[] | null } | null>({ data: { id: termId } })
+      .catch(() => undefined)
+    const objects = answer && succeeded(answer) ? answer.data?.objects : undefined
+    return Array.isArray(objects) ? objects : []
+  }
+
+  let kept = ''
+  /** Nobody waits for it, and whoever has gone can't do anything about its failure. */
+  function keepDraft(): void {
+    const now = JSON.stringify(questions.value)
+    if (!keepsDraft || !questions.value.length || !running.value || now === kept) return
+    kept = now
+    const fields = { termId, identityId, objects: questions.value }
+    directRequest('post', 'api-infoGather/commit/addCacheCommit', fields).catch(() => (kept = ''))
+  }
+  page.onHide(keepDraft)
+  page.onClose(keepDraft)
+
+  const submit = useOnce(async () => {
+    const contents = encodeAnswers(questions.value, joiner)
+    if (typeof contents === 'string') return toast(contents)
+    const uncover = showLoading('提交中')
+    const fields = { termId, identityId, contents }
+    const answer = await directRequest('post', 'api-infoGather/commit/addCommit', fields).finally(uncover)
+    if (!succeeded(answer)) return tip.showNoneMessage(answer.msg)
+    toast('提交成功')
+    kept = ''
+    submitted.value = true
+    subbutton.value = isedit.value = false
+    unsent.settle()
+    // Earlier editions of the app have left it.
+    storage.remove('statisFillList')
+    if (!older) return walk.finished(page.back)
+    await new Promise<void>(passed => page.later(beforeLeaving, passed))
+    return page.back()
+  }, files.busy)
+
+  function edit(): void {
+    const closed = termStates[Number(term.value?.status)]?.closed
+    if (closed) return toast(closed)
+    if (!running.value) return
+    subbutton.value = isedit.value = true
+    unsent.settle()
+  }
+
+  void record.load()
+
+  return {
+    record,
+    term,
+    questions,
+    files,
+    input,
+    isedit,
+    running,
+    submitted,
+    submit,
+    edit,
+    walk,
+    identity,
+    type,
+  }
+}
