@@ -1,0 +1,83 @@
+import { computed, reactive, type Ref, shallowRef } from 'vue'
+import { store } from '@/App/store'
+import { api, listOf, succeeded } from '@/common/api/api'
+import { directRequest } from '@/common/api/direct-request'
+import type { Id } from '@/common/types'
+import { told } from '@/common/utils/told'
+import { useOnce } from '@/components/use-once'
+import { toast } from '@/platform/overlay'
+import { asSent, type EditorItem, noQuestions, problemOfChoices } from './editor-questions'
+import type { CategoryItem } from './records'
+
+interface Written {
+  /** The template that the form was written from. */
+  templateId: string | undefined
+  text: { addtitle: string; description: string }
+  fillList: Ref<EditorItem[]>
+  /** Called when nothing would be lost any more. */
+  kept(): unknown
+}
+
+/** Keeps what is being written as a template, or changes the one that it was written from. */
+export function useEditorTemplate({ templateId, text, fillList, kept }: Written) {
+  const categories = shallowRef<CategoryItem[]>([])
+  const choice = reactive({ open: false, index: 0 })
+
+  const body = () => ({
+    name: text.addtitle,
+    description: text.description,
+    contents: asSent(fillList.value),
+  })
+
+  const change = useOnce(async () => {
+    const problem = problemOfChoices(fillList.value) ?? (fillList.value.length ? undefined : noQuestions)
+    if (problem) return toast(problem)
+    const data = { id: templateId, ...body(), type: templates.type, updateBy: store.userInfo?.id }
+    if (!(await told(directRequest('put', 'api-infoGather/template', data)))) return
+    toast('修改成功')
+    kept()
+  })
+
+  const add = useOnce(async () => {
+    const problem = problemOfChoices(fillList.value)
+    if (problem) return toast(problem)
+    const data = { createBy: store.userInfo?.id, ...body(), type: categories.value[choice.index]?.id }
+    const call = directRequest('post', 'api-infoGather/template/addTemplate', data)
+    const answer = await call.catch((problem: string) => toast(problem))
+    // The panel stays for another try.
+    if (!answer) return
+    choice.open = false
+    if (!succeeded(answer)) return toast(answer.msg)
+    toast('创建成功')
+    kept()
+  })
+
+  /** Asks for the category first. */
+  async function keep(): Promise<void> {
+    if (templateId) return change.run()
+    if (!text.addtitle.trim()) return toast('请填写标题')
+    if (!fillList.value.length) return toast(noQuestions)
+    if (!categories.value.length) await loadCategories()
+    choice.open = categories.value.length > 0
+  }
+
+  async function loadCategories(): Promise<void> {
+    const data = { createBy: store.userInfo?.id }
+    const answer = await told(
+      api.typeByClass<CategoryItem[] | null>({ method: 'get', data, message: '加载中' }),
+    )
+    categories.value = listOf(answer) ?? []
+  }
+
+  const templates = reactive({
+    /** Category of the template that the form was written from. */
+    type: undefined as Id | undefined,
+    action: templateId ? '修改模板' : '存模板',
+    names: computed(() => categories.value.map(({ name }) => name)),
+    choice,
+    keep,
+    change,
+    add,
+  })
+  return templates
+}

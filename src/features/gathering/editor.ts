@@ -1,0 +1,275 @@
+import { computed, nextTick, reactive, ref, shallowRef } from 'vue'
+import { store } from '@/App/store'
+import { api, type ApiResponse, listOf } from '@/common/api/api'
+import { directRequest } from '@/common/api/direct-request'
+import type { Id } from '@/common/types'
+import { dateTools } from '@/common/utils/date-tools'
+import { told } from '@/common/utils/told'
+import { openOverTab } from '@/components/return-to'
+import { useTaskRecipients } from '@/components/recipient-tree/use-task-recipients'
+import { useOnce } from '@/components/use-once'
+import { dataOf, useRecord } from '@/components/use-record'
+import { useUnsent } from '@/components/use-unsent'
+import { choose, showLoading, toast } from '@/platform/overlay'
+import { type Given, usePage } from '@/platform/screen'
+import {
+  asSent,
+  type EditorItem,
+  editorItems,
+  newItem,
+  noQuestions,
+  problemOfChoices,
+  problemOfQuestions,
+} from './editor-questions'
+import { useEditorTemplate } from './editor-template'
+import { usePublishSettings } from './publish-settings'
+import {
+  type Chains,
+  type FillItem,
+  gathering,
+  isSolitaire,
+  type OptionTypeItem,
+  solitaire,
+  type Term,
+} from './records'
+
+export type FormEditor = ReturnType<typeof useFormEditor>
+
+const readLater = 500
+
+/** Writes a form or a list that everybody joins, or changes one that has been published. */
+export function useFormEditor() {
+  const page = usePage<Record<'type' | 'templateId' | 'termId' | 'edit' | 'copy' | 'isCirculation', string>>()
+  const { type, templateId, termId, edit, copy, isCirculation } = page.parameters
+  const isList = isSolitaire(type)
+  const isMaster = Boolean(edit && isCirculation)
+  const isPublished = Boolean(edit && !isCirculation)
+
+  const text = reactive({ addtitle: '', description: '' })
+  const fillList = ref<EditorItem[]>([])
+  const typelist = shallowRef<OptionTypeItem[]>([])
+  const settings = usePublishSettings()
+  const recipients = useTaskRecipients(`${gathering}/collection/select_manage_new`)
+  const unsent = useUnsent(() => [text, fillList.value])
+  const templates = useEditorTemplate({ templateId, text, fillList, kept: unsent.settle })
+  const former = useRecord(loadFormer)
+
+  async function loadTypes(): Promise<void> {
+    const answer = await told(api.optionTypeList<OptionTypeItem[] | null>({ method: 'get' }), () => undefined)
+    typelist.value = listOf(answer)?.slice(0, 6) ?? []
+  }
+
+  /** What is changed, copied or written from a template. */
+  async function loadFormer(): Promise<object> {
+    if (templateId) return takeTemplate()
+    if (copy && isList) return takeList()
+    // Its recipients are ticked in the tree.
+    if (!isPublished && !(await recipients.loadTree())) throw undefined
+    const data = { termId }
+    const questionsOf = isMaster ? api.moduleContents : api.contents
+    const [task, questions] = await Promise.all([
+      dataOf(
+        directRequest<Term | null>('get', 'api-infoGather/term/termInfo', {
+          termId,
+          identityId: store.userInfo?.id,
+        }),
+      ),
+      dataOf(questionsOf<FillItem[] | null>({ method: 'get', data, message: '获取数据中' })),
+    ])
+    settings.takeTimes(task)
+    if (!isPublished) {
+      settings.takeRepetition(task)
+      recipients.take(task)
+    }
+    return take(task.name, task.description, questions)
+  }
+
+  async function takeTemplate(): Promise<object> {
+    const call = api.templateinfo<{ template: TemplateHead; contents: FillItem[] } | null>({
+      method: 'get',
+      data: { templateId },
+      message: '加载中...',
+    })
+    const { template, contents } = await dataOf(call)
+    templates.type = template.type
+    return take(template.name, template.description, contents)
+  }
+
+  async function takeList(): Promise<object> {
+    const data = { id: termId, type: 1 }
+    const { ChainsData } = await dataOf(api.SelChainsDetails<Chains | null>({ data, message: '获取数据中' }))
+    return take(ChainsData.title, ChainsData.content, [])
+  }
+
+  function take(title: string, description: string | null | undefined, questions: FillItem[]): object {
+    Object.assign(text, { addtitle: title, description: description ?? '' })
+    fillList.value = editorItems(questions)
+    unsent.settle()
+    return text
+  }
+
+  /** Gives the new question's place. */
+  async function addQuestion(): Promise<number | undefined> {
+    if (!typelist.value.length) await loadTypes()
+    if (!typelist.value.length) return void toast('填表项类型加载失败，请重试')
+    const type =
+      typelist.value[
+        await choose(
+          typelist.value.map(({ name }) => name),
+          '选择类型',
+        )
+      ]
+    if (!type) return undefined
+    fillList.value.push(newItem(type, fillList.value.length + 1))
+    await nextTick()
+    return fillList.value.length - 1
+  }
+
+  function preview(): void {
+    const { starttime, endtime } = settings
+    const alllist = {
+      ...text,
+      starttime: starttime ?? dateTools.format(new Date(), '-'),
+      endtime: endtime ? `${endtime}:00` : '',
+      fillList: asSent(fillList.value, typelist.value).map(one => ({
+        ...one,
+        isdescription: Boolean(one.description),
+      })),
+    }
+    void page.open(`${gathering}/collection/statisticalResult`, { alllist })
+  }
+
+  const publish = useOnce(() => (isList ? publishList() : publishForm()))
+
+  async function publishForm(): Promise<boolean | void> {
+    if (!text.addtitle.trim()) return toast('请填写标题')
+    if (!fillList.value.length) return toast('请添加填表项（至少一个）')
+    const to = recipients.fields()
+    if (!to) return toast('请选择接收对象')
+    const problem = problemOfQuestions(fillList.value)
+    if (problem) return toast(problem)
+    const body = {
+      createBy: store.userInfo?.id,
+      schoolId: store.userInfo?.schoolId,
+      name: text.addtitle,
+      description: text.description,
+      type: 1,
+      scheduled: 0,
+      ...settings.times(),
+      ...settings.repetitionFields(),
+      ...to,
+      contents: asSent(fillList.value, typelist.value),
+    }
+    const call = directRequest<Id | null>('post', 'api-infoGather/term/addTerm', body)
+    const answer = await told(covered('发布中，请稍后', call))
+    if (!answer) return
+    return leave('发布成功', published(answer.data))
+  }
+
+  async function publishList(): Promise<boolean | void> {
+    if (!text.addtitle.trim()) return toast('请填写标题')
+    const to = recipients.fields()
+    if (!to) return toast('请选择接收对象')
+    const data = {
+      title: text.addtitle,
+      type: 1,
+      endTime: settings.times().endDateTime,
+      content: text.description || undefined,
+      ...to,
+    }
+    const answer = await told(api.AddChains<{ id: Id } | null>({ data, message: '获取数据中' }))
+    if (!answer) return
+    return leave('发布成功', published(answer.data?.id, { isteacher: 1, listType: solitaire }))
+  }
+
+  /** A copy has nothing to show yet that the list doesn't. */
+  function published(id: Id | null | undefined, more: Given = {}): Given | undefined {
+    return id && !copy ? { ...more, termId: id, isPublished: false } : undefined
+  }
+
+  const save = useOnce(async () => {
+    const to = isMaster ? recipients.fields() : undefined
+    if (isMaster && !to) return toast('请选择接收对象')
+    const problem = isMaster ? problemOfOrder() : problemOfChange()
+    if (problem) return toast(problem)
+    const body = {
+      id: termId,
+      name: text.addtitle,
+      description: text.description,
+      ...settings.times(),
+      contents: asSent(fillList.value, isMaster ? typelist.value : undefined),
+    }
+    const call = isMaster
+      ? directRequest('post', 'api-infoGather/term/modify', {
+          ...body,
+          ...settings.repetitionFields(),
+          ...to,
+          createBy: store.userInfo?.id,
+        })
+      : directRequest('put', 'api-infoGather/term/update', body)
+    if (await told(covered('修改中，请稍后', call))) return leave('修改成功')
+  })
+
+  function problemOfChange(): string | undefined {
+    return problemOfChoices(fillList.value) ?? (fillList.value.length ? undefined : noQuestions)
+  }
+
+  function problemOfOrder(): string | undefined {
+    const { startDateTime, endDateTime } = settings.times()
+    return startDateTime && endDateTime && startDateTime > endDateTime
+      ? '发布时间不能大于截止时间'
+      : undefined
+  }
+
+  /** Changes and copies lead back to the list, what is new to the page on which its answers come in. */
+  async function leave(success: string, published?: Given): Promise<true> {
+    toast(success)
+    const path = `${gathering}/collection/submitCase`
+    if (published) await openOverTab(page, { path, data: published }, { wait: readLater })
+    else {
+      await new Promise<void>(passed => page.later(readLater, passed))
+      await page.back(edit || copy ? 1 : 3)
+    }
+    return true
+  }
+
+  if (!isPublished) void recipients.loadDefault()
+  if (!isList) void loadTypes()
+  if (templateId || termId) void former.load()
+  if (!termId || isList) void recipients.loadTree()
+
+  return {
+    isList,
+    isPublished,
+    /** Nothing stands there yet, or nothing could be loaded. */
+    isReady: computed(() => !(templateId || termId) || former.data !== undefined),
+    changes: Boolean(edit),
+    former,
+    text,
+    fillList,
+    typelist,
+    settings,
+    recipients,
+    /** Templates belong to those who have a class. */
+    templates: store.userInfo?.classId && !isList && !edit ? templates : undefined,
+    addQuestion,
+    preview,
+    publish,
+    save,
+  }
+}
+
+interface TemplateHead {
+  name: string
+  description?: string | null
+  type: Id
+}
+
+async function covered<T>(text: string, call: Promise<ApiResponse<T>>): Promise<ApiResponse<T>> {
+  const uncover = showLoading(text)
+  try {
+    return await call
+  } finally {
+    uncover()
+  }
+}
