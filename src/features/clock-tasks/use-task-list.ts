@@ -1,0 +1,102 @@
+import { computed, ref, shallowRef } from 'vue'
+import { api } from '@/common/api/api'
+import { succeeded } from '@/common/api/base-request'
+import { today } from '@/common/utils/dates'
+import { tip } from '@/common/utils/tip'
+import type { ShownList } from '@/components/paged-list/use-paged-list'
+import { silently, usePagedList } from '@/components/paged-list/use-paged-list'
+import { toast } from '@/platform/overlay'
+import { usePage } from '@/platform/screen'
+import type { ClockCategoryItem, ClockTaskItem } from './clock-tasks'
+import { spanStart } from './month-span'
+
+const size = 10
+const spans = [
+  { text: '全部', months: 0 },
+  { text: '近一个月', months: 1 },
+  { text: '近三个月', months: 3 },
+  { text: '近六个月', months: 6 },
+  { text: '近一年', months: 12 },
+]
+export const spanTexts = spans.map(({ text }) => text)
+
+export type TaskList = ReturnType<typeof useTaskList>
+
+/** The clock-in tasks of whoever is signed in. `secondTab` is what the tab beside "全部" asks for. */
+export function useTaskList(secondTab: { text: string; type: number }) {
+  const page = usePage()
+  /** A page left open past midnight goes on asking up to this day. */
+  const endTime = today()
+  const tabIndex = ref(0)
+  const filtering = ref(false)
+  const spanIndex = ref(0)
+  const startTime = ref<string>()
+  const categories = shallowRef<ClockCategoryItem[]>([])
+  const categoryIndex = ref(0)
+  const search = ref('')
+
+  function fields() {
+    return {
+      type: tabIndex.value && secondTab.type,
+      startTime: startTime.value,
+      endTime: startTime.value && endTime,
+      modelClassId: categories.value[categoryIndex.value]?.id,
+    }
+  }
+
+  const list = usePagedList<ClockTaskItem, { data: ClockTaskItem[] }>(
+    (number, refreshing) => {
+      if (!refreshing) filtering.value = false
+      const data = { ...fields(), page: number, pageNum: size }
+      return api.getModelStoreList({ data, message: refreshing ? undefined : '查询中' })
+    },
+    {
+      size,
+      of: fields,
+      take: ({ data }) => data,
+      empty: () => toast('已到底啦~', { mask: true }),
+      refused: silently,
+    },
+  )
+
+  /** The service knows no search: pages go on coming until the found rows fill the window. */
+  const found = computed<ShownList<ClockTaskItem>>(() => ({
+    ...list,
+    rows: list.rows.filter(({ title }) => title.includes(search.value.trim())),
+  }))
+
+  async function loadCategories(): Promise<void> {
+    try {
+      const answer = await api.clockClassList<ClockCategoryItem[] | null>({ message: '加载中' })
+      if (succeeded(answer)) categories.value = [{ title: '全部' }, ...(answer.data ?? [])]
+    } catch (problem) {
+      tip.error(problem)
+    }
+  }
+
+  page.onShow(list.reload)
+  page.onReachBottom(list.more)
+
+  return {
+    list: found,
+    reload: list.reload,
+    tabs: ['全部', secondTab.text],
+    tabIndex,
+    showTab(index: number) {
+      tabIndex.value = index
+      void list.reload()
+    },
+    filtering,
+    isFiltered: computed(() => Boolean(startTime.value || categoryIndex.value || search.value.trim())),
+    categories,
+    categoryIndex,
+    loadCategories,
+    search,
+    spanIndex,
+    chooseSpan(index: number) {
+      const { months } = spans[index]!
+      spanIndex.value = index
+      startTime.value = months ? spanStart(months, today()) : undefined
+    },
+  }
+}
