@@ -1,0 +1,117 @@
+import { computed, reactive, ref } from 'vue'
+import { api } from '@/common/api/api'
+import { succeeded } from '@/common/api/base-request'
+import { useOnce } from '@/components/use-once'
+import { useUnsent } from '@/components/use-unsent'
+import { toast } from '@/platform/overlay'
+import { usePage } from '@/platform/screen'
+import { again, kindName, kinds, routes } from './clock-tasks'
+import { useTaskPeriod } from './use-task-period'
+import { useTaskRecipients } from './use-task-recipients'
+import { useWritten } from './use-written'
+
+interface Template {
+  title: string
+  content: string
+  type: number | string
+  see: number | string
+}
+
+/** What a teacher can ask for, in the order of the sheet. */
+const typeList = [kinds.tap, kinds.pictures, kinds.video, kinds.text, kinds.number]
+export const typeNames = typeList.map(kindName)
+const shared = 2
+const notShared = 1
+
+/** Writes one clock-in task and publishes it. */
+export function useTaskEditor() {
+  const page = usePage<Record<'modelClassId' | 'modeId', string>>()
+  const { modelClassId, modeId } = page.parameters
+  const from = reactive({ title: '', content: '', remindTime: '20:00' })
+  const clockInModelTime = reactive({ startTime: '00:00', endTime: '23:59' })
+  const typeIndex = ref(0)
+  const isMutualVisibility = ref(false)
+  const resubmitType = ref<number>(again.always)
+  const recipients = useTaskRecipients()
+  const period = useTaskPeriod()
+  const unsent = useUnsent(() => [from, period.weeks.value])
+  const written = useWritten(routes.editor, from)
+
+  async function loadTemplate(): Promise<void> {
+    const call = api.getModelById<Template | null>({ data: { id: modeId }, message: '查询中' })
+    const template = (await call.catch(() => undefined))?.data
+    if (!template) return
+    Object.assign(from, { title: template.title, content: template.content })
+    typeIndex.value = indexOfKind(Number(template.type))
+    isMutualVisibility.value = Number(template.see) === shared
+    unsent.settle()
+  }
+
+  function setWindow(part: Partial<typeof clockInModelTime>, refusal: string): void {
+    const next = { ...clockInModelTime, ...part }
+    if (next.startTime < next.endTime) Object.assign(clockInModelTime, next)
+    else toast(refusal)
+  }
+
+  function problem(): string | undefined {
+    if (!from.title) return '请输入任务标题'
+    if (!from.content) return '请输入任务描述'
+    if (!recipients.fields()) return '请选择接收对象'
+    if (!period.weeks.value) return '请选择打卡周期'
+    return clockInModelTime.startTime < clockInModelTime.endTime ? undefined : '打卡时间段设置有误'
+  }
+
+  const publish = useOnce(async () => {
+    const missing = problem()
+    if (missing) return toast(missing)
+    const data = {
+      ...from,
+      modelClassId,
+      type: typeList[typeIndex.value],
+      see: isMutualVisibility.value ? shared : notShared,
+      weeks: period.weeks.value,
+      status: 0,
+      startTime: period.startTime.value,
+      endTime: period.endTime.value,
+      clockInModelTimeList: JSON.stringify([clockInModelTime]),
+      ...recipients.fields(),
+      resubmitType: resubmitType.value || undefined,
+    }
+    const answer = await api.addModelStor<string | null>({
+      data,
+      message: '新增中',
+      storage: written.asWritten(),
+    })
+    if (!succeeded(answer) || !answer.data) return toast(answer.msg)
+    toast(answer.data)
+    unsent.settle()
+    // Past the templates, to the list.
+    page.later(1500, () => void page.back(2))
+    return true
+  })
+
+  if (modeId && !written.restored) void loadTemplate()
+
+  return {
+    from,
+    clockInModelTime,
+    setStart: (startTime: string) => setWindow({ startTime }, '开始时间段不能大于结束时间段'),
+    setEnd: (endTime: string) => setWindow({ endTime }, '结束时间段不能小于开始时间段'),
+    typeIndex,
+    /** A kind that is only looked at in the sheet counts already. */
+    lookAtKind: () => void (resubmitType.value = again.always),
+    isMutualVisibility,
+    resubmitType,
+    toggleAgain: (when: number) =>
+      void (resubmitType.value = resubmitType.value === when ? again.never : when),
+    mayResubmit: computed(() => typeList[typeIndex.value] !== kinds.tap),
+    recipients,
+    period,
+    publish,
+  }
+}
+
+/** Recordings can't be asked for: their templates open as videos. */
+function indexOfKind(kind: number): number {
+  return kind < kinds.recording ? kind - 1 : kind - 2
+}

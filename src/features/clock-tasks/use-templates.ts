@@ -1,0 +1,71 @@
+import { computed, ref, watch } from 'vue'
+import { api } from '@/common/api/api'
+import type { Id } from '@/common/types'
+import type { ShownList } from '@/components/paged-list/use-paged-list'
+import { silently, usePagedList } from '@/components/paged-list/use-paged-list'
+import { dataOf, useRecord } from '@/components/use-record'
+import { toast } from '@/platform/overlay'
+import { usePage } from '@/platform/screen'
+import type { ClockCategoryItem } from './clock-tasks'
+
+interface Template {
+  id: Id
+  title: string
+  content: string
+}
+
+/** What a teacher may begin a task with: the templates of one category at a time. */
+export function useTemplates() {
+  const page = usePage()
+  const categories = useRecord(() => dataOf(api.clockClassList<ClockCategoryItem[]>({})), silently)
+  const tabindex = ref(0)
+  const category = computed(() => categories.data?.[tabindex.value])
+  const valuetext = ref('')
+  /** Only what is typed searches: other templates come with all of theirs. */
+  const wanted = ref('')
+
+  const templates = usePagedList<Template>(
+    () => api.getClassModelList({ data: { id: category.value?.id } }),
+    {
+      size: Infinity,
+      of: () => category.value?.id,
+      empty: silently,
+      refused: silently,
+      failed: silently,
+    },
+  )
+  const found = computed<ShownList<Template>>(() => ({
+    ...templates,
+    rows: templates.rows.filter(({ title }) => title.includes(wanted.value)),
+  }))
+
+  watch(
+    () => templates.rows,
+    () => (wanted.value = ''),
+  )
+
+  async function load(): Promise<void> {
+    await categories.load()
+    if (!category.value) tabindex.value = 0
+    if (category.value) await templates.reload()
+  }
+
+  page.onShow(load)
+
+  return {
+    categories,
+    load,
+    tabindex,
+    category,
+    valuetext,
+    templates: found,
+    showTab(index: number) {
+      tabindex.value = index
+      void templates.reload()
+    },
+    search(text: string) {
+      valuetext.value = wanted.value = text
+      if (templates.rows.length && !found.value.rows.length) toast('没有数据')
+    },
+  }
+}
