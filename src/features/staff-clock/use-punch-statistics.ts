@@ -1,0 +1,100 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { teacherClockApi } from '@/common/api/teacher-clock-api'
+import { today } from '@/common/utils/dates'
+import { tip } from '@/common/utils/tip'
+import { periodKinds } from '@/components/periods/periods'
+import { useAnswer } from '@/components/use-answer'
+import { usePage } from '@/platform/screen'
+import type { ClockCounts } from './clock-days'
+import { rangeAsked, useClockPeriod } from './use-clock-period'
+import { useOwnFigures, type ViewedGroup } from './use-own-figures'
+
+/** One's own figures, and those of the groups that one may look at. */
+export function usePunchStatistics() {
+  const page = usePage()
+  const headIndex = ref(0)
+  const gradeIndex = ref(0)
+  const storeList = shallowRef<readonly ViewedGroup[]>([])
+  let begun = false
+
+  const { period, begin, show } = useClockPeriod(load, () => (headIndex.value ? undefined : today()))
+  const own = useOwnFigures(() => period.current)
+  const question = () => {
+    const store = storeList.value[gradeIndex.value]
+    if (!store || !period.current) return undefined
+    const { start, end } = rangeAsked(period.current)
+    return { id: store.id, startTime: start, endTime: end }
+  }
+  const group = useAnswer<ClockCounts>(
+    () => teacherClockApi.getTeamInformation({ data: question(), message: '查询中' }),
+    { of: question, refused: tip.error, failed: tip.error },
+  )
+
+  async function load(): Promise<void> {
+    if (headIndex.value && question()) await group.load()
+    else await getTeacherStat()
+  }
+
+  async function getTeacherStat(): Promise<void> {
+    if (!(await own.load())) return
+    const chosen = storeList.value[gradeIndex.value]?.id
+    storeList.value = own.groups
+    gradeIndex.value = Math.max(
+      0,
+      own.groups.findIndex(({ id }) => id === chosen),
+    )
+    if (!own.groups.length) headIndex.value = 0
+  }
+
+  /** The groups may be others by now, whichever figures are in sight. */
+  async function enter(): Promise<void> {
+    void period.loadSemesters()
+    if (!begun) {
+      begun = true
+      return begin()
+    }
+    if (headIndex.value && period.current) await getTeacherStat()
+    return period.reload()
+  }
+
+  function tabClick(index: number): void {
+    headIndex.value = index
+    void period.reload()
+  }
+
+  function ontabtap(index: number): void {
+    gradeIndex.value = index
+    void period.reload()
+  }
+
+  /** Of a day the late ones are that day's, though the counts are its month's. */
+  function selectType(): void {
+    const { id } = question() ?? {}
+    const { start: startTime, end: endTime } = period.current!
+    const leftIndex = periodKinds.indexOf(period.kind)
+    void page.open('/pages_attendance/Administrator/checkStatisticsDetailForOtherType', {
+      ...{ startTime, endTime, state: 2, tabindex: 2, leftIndex, id },
+    })
+  }
+
+  function detail(): void {
+    const { start: startTime, end: endTime } = period.current!
+    const tabindex = periodKinds.indexOf(period.kind)
+    void page.open('/pages_attendance/teacher/statisticalDetails', { tabindex, startTime, endTime })
+  }
+
+  return reactive({
+    headIndex,
+    gradeIndex,
+    storeList,
+    period,
+    own,
+    group: computed(() => group.list(group.data ? [group.data] : [], () => 'group')),
+    enter,
+    show,
+    tabClick,
+    ontabtap,
+    selectType,
+    detail,
+  })
+}

@@ -1,0 +1,68 @@
+import { computed, reactive, ref } from 'vue'
+import type { ApiResponse } from '@/common/api/api'
+import { tip } from '@/common/utils/tip'
+import { halfDayNow, halfDays, slotStatus } from '@/components/periods/periods'
+import { type PeriodOptions, usePeriod } from '@/components/periods/use-period'
+import { useAnswer } from '@/components/use-answer'
+import { useRowFilter } from '@/components/use-row-filter'
+import type { ClockCountItem } from './team-counts'
+
+export interface TeamAnswer {
+  CountData?: ClockCountItem | null
+  DataDetail?: ClockCountItem[] | null
+}
+
+/** A whole or one of its parts, as cards of one list. */
+export interface TeamEntry {
+  count: ClockCountItem
+  isWhole: boolean
+}
+
+const none: ClockCountItem[] = []
+
+/** Figures of groups or of the members of one, for a part of the day. */
+export function useTeamFigures(
+  ask: (data: Record<string, unknown>) => Promise<ApiResponse<TeamAnswer | null>>,
+  nameOf: (count: ClockCountItem) => string | null | undefined,
+  opened: Pick<PeriodOptions, 'kind' | 'range'> = {},
+) {
+  const tabindex = ref<number>(halfDayNow())
+  const period = usePeriod(() => answer.load(), {
+    ...opened,
+    together: ['day', 'week', 'month'],
+    none: ({ show }) => show('day'),
+    failed: tip.error,
+  })
+  const question = () => ({
+    startTime: period.current?.start,
+    endTime: period.current?.end,
+    type: slotStatus(halfDays, tabindex.value),
+  })
+  const answer = useAnswer<TeamAnswer>(() => ask(question()), {
+    of: question,
+    refused: tip.error,
+    failed: tip.error,
+  })
+  const filter = useRowFilter(
+    () => answer.data?.DataDetail ?? none,
+    count => nameOf(count) ?? undefined,
+  )
+
+  function tabclick(index: number): void {
+    tabindex.value = index
+    void period.reload()
+  }
+
+  return reactive({
+    tabindex,
+    period,
+    filter,
+    tabclick,
+    list: computed(() => {
+      const whole = answer.data?.CountData
+      const parts = filter.rows.filter(nameOf).map((count): TeamEntry => ({ count, isWhole: false }))
+      const entries = period.current ? [...(whole ? [{ count: whole, isWhole: true }] : []), ...parts] : []
+      return answer.list(entries, ({ count, isWhole }) => `${isWhole} ${count.id ?? count.teacherName}`)
+    }),
+  })
+}
