@@ -1,0 +1,128 @@
+import type { Phone } from '../fixtures'
+import { expect, test } from './day'
+
+const own = 'api-teacher/clock/Commit/getTeacherStat'
+const team = 'api-teacher/clock/store/getTeamStatisticsList'
+
+const card = (app: Phone, name: string) => app.top.locator('.counter-card', { hasText: name })
+const figure = (app: Phone, label: string) =>
+  app.top.locator('.counter', { hasText: label }).locator('strong')
+
+test('the figures of a month lead to its days, and a day to what was punched', async ({ app, school }) => {
+  const { people, directory, staffClock } = school
+  const member = directory.staffMember(people.classTeacher.identities()[0]!.id)!
+  for (const time of ['08:09', '08:12']) {
+    const day = time === '08:09' ? '2026-08-04' : '2026-08-05'
+    const punch = { time, location: '操场', late: true, inside: true, fieldWork: false }
+    staffClock.book.write(member, day, 'morningStart', punch)
+  }
+  await app.as(people.classTeacher)
+  await app.open('pages_attendance/teacher/index')
+  await app.tap('统计')
+  await app.sees('当日班次：固定上下班，默认班次')
+  await expect(app.top.getByText('全组统计')).toHaveCount(0)
+
+  await app.tap('周')
+  await app.sees('2026年 09.07 - 09.13')
+  await app.tap('第一周')
+  await app.sees('2026年 08.31 - 09.06')
+  await app.shot('statistics-week')
+  await app.tap('月')
+  await app.tap('8月')
+  await app.sees('回到本月')
+  await expect
+    .poll(() => school.calls(own).at(-1)!.fields)
+    .toEqual({
+      ...{ type: '2', startTime: '2026-08-01', endTime: '2026-08-31' },
+    })
+  await expect(figure(app, '迟到')).not.toHaveText('0')
+  const late = Number(await figure(app, '迟到').textContent())
+  await app.shot('statistics-month')
+
+  await app.tap('查看详情')
+  await app.sees('月统计详情')
+  await app.tap('迟到')
+  await expect(app.top.locator('.entry')).toHaveCount(late)
+  await app.shot('details')
+  await app.tap('2026-08-04 08:09')
+  await app.shows('pages_attendance/teacher/selectDay')
+  await app.sees('出勤统计：打卡4次')
+  await expect(app.top.getByRole('listitem').filter({ hasText: '上午上班时间' })).toContainText(
+    '08:09迟到操场',
+  )
+  await app.shot('select-day')
+  await app.tap('月')
+  await app.tap('9月')
+  await app.tap('回到本月')
+  await expect.poll(() => school.calls(own).at(-1)!.fields.startTime).toBe('2026-08-01')
+})
+
+test('whoever may look at a group sees its figures and who was late', async ({ app, school }) => {
+  await app.as(school.people.gradeLeader)
+  await app.open('pages_attendance/teacher/index')
+  await app.tap('统计')
+  await app.tap('全组统计')
+  await app.sees('出勤人数')
+  await app.shot('group-day')
+  await app.tap('月')
+  await app.tap('8月')
+  await expect(figure(app, '出勤人数')).toHaveText('15')
+  const late = Number(await figure(app, '迟到').textContent())
+  // Back from the punches the group's figures stand there, not one's own.
+  await app.tap('打卡')
+  await app.tap('统计')
+  await expect(figure(app, '出勤人数')).toHaveText('15')
+  await app.tap(app.top.getByRole('button', { name: '迟到' }))
+  await app.sees('月全部考勤统计')
+  await app.sees('2026-08')
+  await expect(app.top.locator('.record')).toHaveCount(late)
+  await app.shot('late')
+  await app.fill('请输入', '没有这个人')
+  await app.sees('没有更多数据')
+})
+
+test('the administration goes from all groups to one, and to those behind a figure', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.head)
+  await app.open('pages_attendance/Administrator/index')
+  await app.sees('日统计')
+  await app.shot('administration')
+  await expect(app.top.getByRole('tab', { name: '上午' })).toHaveAttribute('aria-selected', 'true')
+  await app.tap('全部')
+  await app.tap('周统计')
+  await app.sees('2026-09-07 至 2026-09-13')
+  await expect
+    .poll(() => school.calls(team).at(-1)!.fields)
+    .toEqual({
+      ...{ type: '3', startTime: '2026-09-07', endTime: '2026-09-13' },
+    })
+  await app.fill('请输入', '教学')
+  await expect(app.top.locator('.counter-card h3')).toHaveText(['全组', '教学组'])
+  const absent = card(app, '教学组').getByRole('button', { name: '缺勤(次)' })
+  const count = Number(await absent.locator('strong').textContent())
+  await app.tap(absent)
+  await app.sees('周全部考勤统计')
+  await expect(app.top.locator('.record')).toHaveCount(count)
+  await app.back()
+
+  await app.tap('学期统计')
+  await app.sees('2026-2027学年第一学期')
+  await expect(card(app, '教学组').getByRole('button', { name: '迟到(次)' })).toHaveCount(0)
+  await app.tap(card(app, '教学组').getByRole('button', { name: '教学组' }))
+  await app.shows('pages_attendance/Administrator/checkstatistics')
+  await app.sees('2026-2027学年第一学期')
+  await app.fill('请输入', '陈静')
+  await expect(app.top.locator('.counter-card h3')).toHaveText(['教学组', '陈静怡'])
+  await app.shot('members-figures')
+})
+
+test('figures that do not come take none away, and are asked for again', async ({ app, school }) => {
+  await app.as(school.people.head)
+  school.fail(team, { msg: '统计中，请稍候' })
+  await app.open('pages_attendance/Administrator/index')
+  await app.toast('统计中，请稍候')
+  await app.tap('重新加载')
+  await expect(card(app, '教学组')).toBeVisible()
+})
