@@ -73,19 +73,20 @@ export function mapPicture(path: string): string | undefined {
   const step = Math.max(1, size / 4)
   const drawn: string[] = []
   for (let y = Math.floor(top); y < top + size; y += step) {
-    for (let x = Math.floor(left); x < left + size; x += step) drawn.push(block(x, y, step))
+    for (let x = Math.floor(left); x < left + size; x += step) {
+      const place = `translate(${(x - left) * 100} ${(y - top) * 100}) scale(${step})`
+      drawn.push(`<g transform="${place}">${block(x, y, step === 1)}</g>`)
+    }
   }
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="256" height="256" viewBox="${left * 100} ${top * 100} ${size * 100} ${size * 100}"><path fill="#f3f1ec" d="M${left * 100} ${top * 100}h${size * 100}v${size * 100}h-${size * 100}z"/>${drawn.join('')}</svg>`
+  const edge = size * 100
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="256" height="256" viewBox="0 0 ${edge} ${edge}" font-family="sans-serif" text-anchor="middle"><path fill="#f3f1ec" d="M0 0h${edge}v${edge}H0z"/>${drawn.join('')}</svg>`
 }
 
 /** A street along its upper edge, another along its left, and between them what people built or planted. */
-function block(x: number, y: number, step: number): string {
-  const near = step === 1
-  return `<g transform="translate(${x * 100} ${y * 100}) scale(${step})" font-family="sans-serif" text-anchor="middle">${near ? ground(x, y) : ''}<path d="M0 12h100M12 0v100" stroke="#fff" stroke-width="8"/>${
-    near
-      ? `<g font-size="5" fill="#8b8578"><text x="58" y="13.8">${roadOf(y)}</text><text transform="translate(13.8 60) rotate(-90)">${laneOf(x)}</text></g>`
-      : ''
-  }</g>`
+function block(x: number, y: number, near: boolean): string {
+  const streets = '<path d="M0 12h100M12 0v100" stroke="#fff" stroke-width="8"/>'
+  if (!near) return streets
+  return `${ground(x, y)}${streets}<g font-size="5" fill="#8b8578"><text x="58" y="13.8">${roadOf(y)}</text><text transform="translate(13.8 60) rotate(-90)">${laneOf(x)}</text></g>`
 }
 
 function ground(x: number, y: number): string {
