@@ -12,6 +12,7 @@ import { uploadOne } from '@/components/uploads/upload-one'
 import { useUploads } from '@/components/uploads/use-uploads'
 import { useOnce } from '@/components/use-once'
 import { useUnsent } from '@/components/use-unsent'
+import { useWritten } from '@/components/use-written'
 import { localFile } from '@/platform/local-file'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
@@ -32,19 +33,9 @@ interface Template {
   enclosureList?: AttachmentItem[]
 }
 
-/** What was written when the sign-in expired. */
-interface Written {
-  /** The identity that wrote it; somebody else may sign in next. */
-  by?: Id
-  jobname: string
-  jobcontent: string
-  typeIndex: number
-  att: AttachmentItem[]
-}
-
 /** Writes one homework and gives it out. */
 export function useHomeworkEditor() {
-  const page = usePage<Record<'index' | 'modelId' | 'picture' | 'written', string>>()
+  const page = usePage<Record<'index' | 'modelId' | 'picture', string>>()
   const { index, modelId, picture } = page.parameters
   const from = reactive({ jobname: '', jobcontent: '' })
   const typeIndex = ref(Number(index) || 0)
@@ -63,6 +54,11 @@ export function useHomeworkEditor() {
     att.value.map(({ id }) => id),
   ])
 
+  const written = useWritten(() => {
+    const isEmpty = from.jobname === proposed && !from.jobcontent && !att.value.length
+    return isEmpty ? undefined : { from, typeIndex: typeIndex.value, att: att.value }
+  })
+
   function propose(subject = ''): void {
     const untouched = from.jobname === proposed
     proposed = `${timeTools.getFormatDate()}${subject}家庭作业`
@@ -78,7 +74,7 @@ export function useHomeworkEditor() {
       message: '查询中',
     })
     subjectlist.value = ((await told(call))?.data ?? []).map(({ className }) => className)
-    if (subjectlist.value.length && !modelId && !restored) propose(subjectlist.value[0])
+    if (subjectlist.value.length && !modelId && !written) propose(subjectlist.value[0])
   }
 
   async function loadTemplate(): Promise<void> {
@@ -112,21 +108,6 @@ export function useHomeworkEditor() {
     }
   }
 
-  function takeWritten(): boolean {
-    const written = readJson<Written>(page.parameters.written)
-    if (!written || written.by !== store.userInfo?.id) return false
-    Object.assign(from, { jobname: written.jobname, jobcontent: written.jobcontent })
-    typeIndex.value = written.typeIndex
-    att.value = written.att
-    return true
-  }
-
-  /** The page as it stands, to be opened again after a new sign-in. */
-  function asWritten() {
-    const written: Written = { by: store.userInfo?.id, ...from, typeIndex: typeIndex.value, att: att.value }
-    return { path: `/${routes.editor}`, data: { index, written } }
-  }
-
   const publish = useOnce(
     async () => {
       if (!from.jobname.trim()) return tip.error('请输入作业名称')
@@ -143,7 +124,7 @@ export function useHomeworkEditor() {
         content: from.jobcontent || '今次作业如下',
         ...to,
       }
-      const answer = await api.createStudentTask<Id | null>({ data, message: '发布中', storage: asWritten() })
+      const answer = await api.createStudentTask<Id | null>({ data, message: '发布中' })
       if (!succeeded(answer)) return tip.error(answer.msg)
       await showPublished(answer.data === '发布成功' ? undefined : (answer.data ?? undefined))
       return true
@@ -162,8 +143,11 @@ export function useHomeworkEditor() {
     })
   }
 
-  const restored = takeWritten()
-  if (!restored) {
+  if (written) {
+    Object.assign(from, written.from)
+    typeIndex.value = written.typeIndex
+    att.value = written.att
+  } else {
     if (modelId) void loadTemplate()
     else propose()
     void sendPhotos()

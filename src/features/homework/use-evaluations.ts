@@ -1,0 +1,204 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { store } from '@/App/store'
+import { api } from '@/common/api/api'
+import { listOf } from '@/common/api/base-request'
+import type { Id, TeacherClassItem } from '@/common/types'
+import { tip } from '@/common/utils/tip'
+import { told } from '@/common/utils/told'
+import { silently, usePagedList, useWholeList } from '@/components/paged-list/use-paged-list'
+import { customRange, newRange, rangeFields, type TimeRange } from '@/components/RangeChips.vue'
+import type { ClassStudents, EvaluationRecord } from './evaluation'
+import type { RankingRow } from './RankingRows.vue'
+
+interface SubjectOption {
+  subjectId: Id
+  /** The subject's. */
+  className: string
+}
+
+/** How one child did in one subject. */
+export interface CountRow {
+  studentId: Id
+  studentName: string
+  course: string
+  lackNum: number
+  submitNum: number
+  /** Handed in late. */
+  repairNum: number
+  /** Points. */
+  levelCount: number
+}
+
+export const tabs = { records: 0, writing: 1, counts: 2, ranking: 3 } as const
+export const recordRanges = ['全部', customRange] as const
+export const countRanges = ['全部', '本日', '本周', '本月', '本学期', customRange] as const
+
+const size = 15
+
+/** The account of a class's homework, by subject and time. */
+export function useEvaluations() {
+  const { userInfo } = store
+  const tab = ref<number>(tabs.writing)
+  const classes = shallowRef<TeacherClassItem[]>([])
+  const classAt = ref(0)
+  const subjectAt = ref(0)
+  /** 0 all, 1 set in the app, 2 written down. */
+  const kind = ref(0)
+  const recordRange = ref(newRange())
+  const countRange = ref(newRange())
+  /** 1: the fewest points first. */
+  const sortType = ref<0 | 1>(1)
+  /** Whom the next record is for; the whole class without it. */
+  const students = shallowRef<ClassStudents[]>()
+
+  const shownClass = computed(
+    () =>
+      classes.value[classAt.value] ?? {
+        classId: userInfo?.classId,
+        className: `${userInfo?.gradeName ?? ''}${userInfo?.className ?? ''}`,
+      },
+  )
+  const class_id = computed(() => shownClass.value.classId)
+  const subjects = useWholeList<SubjectOption>(
+    () => {
+      const data = { teacherId: userInfo?.id, classId: class_id.value, schoolId: userInfo?.schoolId }
+      return api.getSubjectOption({ data, method: 'get', message: '查询中' })
+    },
+    { key: ({ subjectId }) => subjectId, of: () => class_id.value, failed: tip.showNoneMessage },
+  )
+  const course = computed(() => (subjects.rows[subjectAt.value] ?? subjects.rows[0])?.className)
+  const countAt = computed(() => countRanges.findIndex(chip => chip === countRange.value.chip))
+
+  const recordFilters = () => ({
+    class_id: class_id.value,
+    course: course.value,
+    type: kind.value || undefined,
+    ...rangeFields(recordRange.value),
+  })
+  const records = usePagedList<EvaluationRecord>(
+    (number, refreshing) =>
+      api.homeworkList({
+        data: { ...recordFilters(), page: number, pageNum: size },
+        message: refreshing ? undefined : '加载中',
+      }),
+    {
+      size,
+      of: recordFilters,
+      empty: () => tip.showNoneMessage('到底啦~'),
+      emptyFirst: () => tip.showNoneMessage('暂无数据'),
+      failed: silently,
+    },
+  )
+
+  const countFilters = () => ({
+    type: countAt.value + 1,
+    ...rangeFields(countRange.value),
+  })
+  const countQuestion = () => ({
+    class_id: class_id.value,
+    sortType: sortType.value,
+    course: course.value,
+    ...countFilters(),
+  })
+  const counts = useWholeList<CountRow>(() => api.personCount({ data: countQuestion(), message: '加载中' }), {
+    key: ({ studentId, course }) => `${studentId} ${course}`,
+    of: countQuestion,
+    empty: () => tip.showNoneMessage('未发布作业'),
+  })
+  const rankingQuestion = () => ({ classId: class_id.value, subject: course.value, ...countFilters() })
+  const ranking = useWholeList<RankingRow>(
+    () => api.selRanking({ data: rankingQuestion(), message: '加载中' }),
+    { of: rankingQuestion },
+  )
+
+  async function loadRecords(): Promise<unknown> {
+    const asked = class_id.value
+    await subjects.reload()
+    // The next class is on its way already.
+    return asked === class_id.value && records.reload()
+  }
+
+  /** What the tab in front shows, by the filters as they are now. */
+  function load(): Promise<unknown> {
+    if (tab.value === tabs.counts) return counts.reload()
+    if (tab.value === tabs.ranking) return ranking.reload()
+    return records.reload()
+  }
+
+  function reload(): Promise<unknown> {
+    students.value = undefined
+    return tab.value === tabs.counts || tab.value === tabs.ranking ? load() : loadRecords()
+  }
+
+  async function begin(): Promise<unknown> {
+    const answer = await told(
+      api.SelTeacherClass<TeacherClassItem[] | null>({ method: 'get', message: '加载中' }),
+      () => {},
+    )
+    classes.value = listOf(answer) ?? []
+    const own = classes.value.findIndex(({ classId }) => String(classId) === String(userInfo?.classId))
+    classAt.value = Math.max(0, own)
+    return reload()
+  }
+
+  function show(index: number): void {
+    tab.value = index
+    void reload()
+  }
+
+  function chooseClass(index: number): void {
+    classAt.value = index
+    void reload()
+  }
+
+  function chooseSubject(index: number): void {
+    subjectAt.value = index
+    if (tab.value !== tabs.writing) void load()
+  }
+
+  function chooseRange(next: TimeRange): void {
+    const range = tab.value === tabs.records ? recordRange : countRange
+    range.value = next
+    void load()
+  }
+
+  function chooseKind(index: number): void {
+    kind.value = index
+    void load()
+  }
+
+  function turnOrder(): void {
+    sortType.value = sortType.value ? 0 : 1
+    void load()
+  }
+
+  void begin()
+
+  return reactive({
+    tab,
+    classes,
+    classAt,
+    shownClass,
+    subjects,
+    subjectAt,
+    course,
+    kind,
+    recordRange,
+    countRange,
+    countAt,
+    sortType,
+    students,
+    records,
+    counts,
+    ranking,
+    reload: () => (classes.value.length ? reload() : begin()),
+    show,
+    chooseClass,
+    chooseSubject,
+    chooseRange,
+    chooseKind,
+    turnOrder,
+  })
+}
+
+export type Evaluations = ReturnType<typeof useEvaluations>

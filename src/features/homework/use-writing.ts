@@ -1,0 +1,56 @@
+import { computed, reactive } from 'vue'
+import { api } from '@/common/api/api'
+import { succeeded } from '@/common/api/base-request'
+import { today } from '@/common/utils/dates'
+import { tip } from '@/common/utils/tip'
+import { useOnce } from '@/components/use-once'
+import { useUnsent } from '@/components/use-unsent'
+import { ask } from '@/platform/overlay'
+import { usePage } from '@/platform/screen'
+import type { EvaluationRecord } from './evaluation'
+import { type Evaluations, tabs } from './use-evaluations'
+
+/** Homework that was set and collected without the app is written down, for the figures to be whole. */
+export function useWriting(evaluations: Evaluations) {
+  const page = usePage()
+  const form = reactive({ subjectAt: 0, day: today(), title: '' })
+  const subject = computed(() => {
+    const { rows } = evaluations.subjects
+    return (rows[form.subjectAt] ?? rows[0])?.className
+  })
+  const chosen = computed(() => evaluations.students?.[0]?.value)
+  const unsent = useUnsent(() => [form.title, chosen.value])
+
+  const sending = useOnce(async () => {
+    const { classId, className } = evaluations.shownClass
+    const data = {
+      date: form.day,
+      class_id: classId,
+      class_name: className,
+      send_to: chosen.value?.map(({ studentId }) => studentId),
+      course: subject.value,
+      taskName: `${form.day}${form.title || `${subject.value}作业`}`,
+    }
+    const answer = await api.addHomeworkRecord<EvaluationRecord>({ data, message: '创建中' })
+    if (!succeeded(answer)) return tip.error(answer.msg)
+    void tip.success('创建成功')
+    evaluations.kind = 0
+    evaluations.show(tabs.records)
+    unsent.settle()
+    const { id, typeFlag } = answer.data
+    await page.open('/pages_study/homeworkStatistics/customSubmitStatistics', { id, typeFlag })
+  })
+
+  async function create(): Promise<void> {
+    if (await ask({ title: '提示', content: '确定创建当前作业吗？' })) await sending.run()
+  }
+
+  async function chooseStudents(): Promise<void> {
+    const { classId } = evaluations.shownClass
+    await page.open('/pages_study/homeworkStatistics/selectUser', { classId, selList: evaluations.students })
+  }
+
+  return { form, subject, chosen, sending, create, chooseStudents }
+}
+
+export type Writing = ReturnType<typeof useWriting>
