@@ -1,16 +1,15 @@
 import { computed, nextTick, reactive, ref, shallowRef } from 'vue'
 import { store } from '@/App/store'
-import { api, type ApiResponse, listOf } from '@/common/api/api'
+import { api, listOf } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
 import { dateTools } from '@/common/utils/date-tools'
 import { told } from '@/common/utils/told'
-import { openOverTab } from '@/components/return-to'
 import { useTaskRecipients } from '@/components/recipient-tree/use-task-recipients'
 import { useOnce } from '@/components/use-once'
 import { dataOf, useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
-import { choose, showLoading, toast } from '@/platform/overlay'
+import { choose, toast } from '@/platform/overlay'
 import { type Given, usePage } from '@/platform/screen'
 import {
   asSent,
@@ -22,6 +21,7 @@ import {
   problemOfQuestions,
 } from './editor-questions'
 import { useEditorTemplate } from './editor-template'
+import { covered, leaveLater, leaveToAnswers } from './publish-request'
 import { usePublishSettings } from './publish-settings'
 import {
   type Chains,
@@ -34,8 +34,6 @@ import {
 } from './records'
 
 export type FormEditor = ReturnType<typeof useFormEditor>
-
-const readLater = 500
 
 /** Writes a form or a list that everybody joins, or changes one that has been published. */
 export function useFormEditor() {
@@ -163,7 +161,7 @@ export function useFormEditor() {
     const call = directRequest<Id | null>('post', 'api-infoGather/term/addTerm', body)
     const answer = await told(covered('发布中，请稍后', call))
     if (!answer) return
-    return leave('发布成功', published(answer.data))
+    return leavePublished(answer.data)
   }
 
   async function publishList(): Promise<boolean | void> {
@@ -179,12 +177,7 @@ export function useFormEditor() {
     }
     const answer = await told(api.AddChains<{ id: Id } | null>({ data, message: '获取数据中' }))
     if (!answer) return
-    return leave('发布成功', published(answer.data?.id, { isteacher: 1, listType: solitaire }))
-  }
-
-  /** A copy has nothing to show yet that the list doesn't. */
-  function published(id: Id | null | undefined, more: Given = {}): Given | undefined {
-    return id && !copy ? { ...more, termId: id, isPublished: false } : undefined
+    return leavePublished(answer.data?.id, { isteacher: 1, listType: solitaire })
   }
 
   const save = useOnce(async () => {
@@ -207,7 +200,10 @@ export function useFormEditor() {
           createBy: store.userInfo?.id,
         })
       : directRequest('put', 'api-infoGather/term/update', body)
-    if (await told(covered('修改中，请稍后', call))) return leave('修改成功')
+    if (!(await told(covered('修改中，请稍后', call)))) return
+    toast('修改成功')
+    await leaveLater(page, 1)
+    return true
   })
 
   function problemOfChange(): string | undefined {
@@ -221,15 +217,10 @@ export function useFormEditor() {
       : undefined
   }
 
-  /** Changes and copies lead back to the list, what is new to the page on which its answers come in. */
-  async function leave(success: string, published?: Given): Promise<true> {
-    toast(success)
-    const path = `${gathering}/collection/submitCase`
-    if (published) await openOverTab(page, { path, data: published }, { wait: readLater })
-    else {
-      await new Promise<void>(passed => page.later(readLater, passed))
-      await page.back(edit || copy ? 1 : 3)
-    }
+  /** A copy leads back to the list, what is new to its answers. */
+  async function leavePublished(id: Id | null | undefined, more?: Given): Promise<true> {
+    toast('发布成功')
+    await (copy ? leaveLater(page, 1) : leaveToAnswers(page, id, more))
     return true
   }
 
@@ -263,13 +254,4 @@ interface TemplateHead {
   name: string
   description?: string | null
   type: Id
-}
-
-async function covered<T>(text: string, call: Promise<ApiResponse<T>>): Promise<ApiResponse<T>> {
-  const uncover = showLoading(text)
-  try {
-    return await call
-  } finally {
-    uncover()
-  }
 }
