@@ -1,4 +1,4 @@
-import { glyphOf, tile } from '../office/drawings'
+import { colours, glyphOf, svg, tile } from '../office/drawings'
 import type { CommentKind } from '../records/class-life'
 
 /** What teachers may choose from for comments of their own: all that the school's have, and some more. */
@@ -18,12 +18,28 @@ export const commentPicture = (kind: CommentKind, glyph: string) =>
 
 export const commentPictures = (kind: CommentKind) => glyphs[kind].map(glyph => commentPicture(kind, glyph))
 
+const grades = [
+  ['violet', 'graduation-cap'],
+  ['green', 'backpack'],
+  ['orange', 'pencil-ruler'],
+  ['blue', 'book-open-text'],
+  ['cyan', 'globe-hemisphere-east'],
+  ['rose', 'compass-tool'],
+] as const
+
+/** What children reach with their points, five levels each. */
+const badges = { star: 'green', moon: 'violet', sun: 'orange', crown: 'rose' } as const
+
 const pictures: Record<string, () => string> = Object.fromEntries([
   ...glyphs[1].map((glyph, at) => [
     `${folders[1]}-${glyph}`,
     () => tile((['orange', 'green', 'blue', 'violet', 'cyan'] as const)[at % 5]!, fill(glyph)),
   ]),
   ...glyphs[0].map(glyph => [`${folders[0]}-${glyph}`, () => tile('rose', fill(glyph))]),
+  ...grades.map(([colour, glyph], at) => [`grade/grade${at}`, () => tile(colour, fill(glyph))]),
+  ...Object.entries(badges).flatMap(([name, colour]) =>
+    [0, 1, 2, 3, 4].map(level => [`decoration/${name}${level}`, () => badge(name, colour, level)]),
+  ),
 ])
 
 export const classLifePictures = Object.keys(pictures)
@@ -34,3 +50,19 @@ export function classLifePicture(path: string): string | undefined {
 }
 
 const fill = (glyph: string) => glyphOf(`${glyph}-fill`) ?? ''
+
+/** A medal with a dot for each level reached. */
+function badge(name: string, colour: keyof typeof colours, level: number): string {
+  const { light, deep } = colours[colour]
+  const dots = Array.from({ length: level }, (_, at) => {
+    const x = 48 + (at - (level - 1) / 2) * 14
+    return `<circle cx="${x}" cy="80" r="5" fill="#fff"/>`
+  })
+  return svg(
+    96,
+    96,
+    `<linearGradient id="g" x2="0" y2="1"><stop stop-color="${light}"/><stop offset="1" stop-color="${deep}"/></linearGradient>
+    <circle cx="48" cy="48" r="48" fill="#fff"/><circle cx="48" cy="48" r="42" fill="url(#g)"/>
+    <svg x="22" y="${level ? 14 : 22}" width="52" height="52" viewBox="0 0 256 256" color="#fff">${fill(name)}</svg>${dots.join('')}`,
+  )
+}
