@@ -6,10 +6,13 @@ import { toast } from '@/platform/overlay'
  *
  *     const answer = await told(api.getSchoolList<SchoolItem[]>({ noToken: true }))
  *     if (!answer) return
+ *
+ * `tellRejected` is for pages that tell it differently when the service has said nothing at all.
  */
 export async function told<T>(
   call: Promise<ApiResponse<T> | undefined>,
   tell: (text?: string) => unknown = text => toast(text),
+  tellRejected = tell,
 ): Promise<ApiResponse<T> | undefined> {
   try {
     const answer = await call
@@ -17,6 +20,6 @@ export async function told<T>(
     tell(answer.msg)
   } catch (problem) {
     if (problem instanceof Error) throw problem
-    tell(problem as string | undefined)
+    tellRejected(problem as string | undefined)
   }
 }

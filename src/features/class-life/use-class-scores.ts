@@ -1,0 +1,68 @@
+import { reactive, ref, shallowRef } from 'vue'
+import { api, type ApiResponse, listOf, succeeded } from '@/common/api/api'
+import { tip } from '@/common/utils/tip'
+import { usePagedList } from '@/components/paged-list/use-paged-list'
+import { newRange, rangeFields } from '@/components/RangeChips.vue'
+import { toast } from '@/platform/overlay'
+import type { GroupMember, Grouping, ScoredGroup } from './groups'
+import type { ScoredStudent } from './students'
+import { useSubjects } from './use-subjects'
+
+/** The service orders the children by the place in this list. */
+export const sortOrders = ['名字首字母', '总分', '表扬分数', '待改进分数', '学生学号'] as const
+export const byInitial = 0
+const byTotal = 1
+const byNumber = 4
+
+const noData = () => tip.error('暂无数据')
+
+/** The children and the groups of a class, with their points in one subject and one period. */
+export function useClassScores(classId: string | undefined) {
+  const subjects = useSubjects(classId)
+  const range = ref(newRange('本周'))
+  const sort = ref<number>(byNumber)
+  const grouping = shallowRef<Grouping>()
+
+  const lesson = () => ({ classId, subjectId: subjects.chosen?.subjectId })
+
+  async function askStudents(): Promise<ApiResponse<ScoredStudent[]>> {
+    const sum = await api.getSumByClassId<never>({ data: lesson(), message: '查询中' })
+    if (!succeeded(sum)) return sum
+    const data = { ...lesson(), type: sort.value, ...rangeFields(range.value) }
+    return api.getStuList<ScoredStudent[]>({ data, message: '查询中' })
+  }
+
+  const students = usePagedList<ScoredStudent, ScoredStudent[]>(askStudents, {
+    size: Infinity,
+    key: ({ identityId }) => identityId,
+    of: () => [subjects.chosen?.subjectId, range.value, sort.value],
+    emptyFirst: noData,
+    take(rows) {
+      // Where some have no number, there is no order by numbers.
+      if (sort.value === byNumber && rows.some(({ stuNo }) => !stuNo)) sort.value = byTotal
+      return rows
+    },
+  })
+
+  async function askGroups(): Promise<ApiResponse<ScoredGroup[]>> {
+    const answer = await api.getGroupPull<Grouping[]>({ data: lesson(), message: '查询中' })
+    grouping.value = listOf(answer)?.[0]
+    if (!succeeded(answer) || !grouping.value) return { ...answer, data: [] }
+    const data = { groupId: grouping.value.id, ...rangeFields(range.value) }
+    return api.getGroupDetail<ScoredGroup[]>({ data, message: '查询中' })
+  }
+
+  const groups = usePagedList(askGroups, {
+    size: Infinity,
+    of: () => [subjects.chosen?.subjectId, range.value],
+    emptyFirst: noData,
+    failed: toast,
+  })
+
+  function askMembers({ id }: ScoredGroup) {
+    const data = { id, subjectId: subjects.chosen?.subjectId, ...rangeFields(range.value) }
+    return api.selIsGroupDetailToStudent<{ groupStudent?: GroupMember[] | null }>({ data, message: '查询中' })
+  }
+
+  return reactive({ subjects, range, sort, grouping, students, groups, askMembers })
+}
