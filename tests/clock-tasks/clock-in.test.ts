@@ -116,6 +116,13 @@ test('what waits for a child leads to today, and is gone when it is done or the 
   expect(waiting(mother)).toEqual([])
 })
 
+test('a message about one child says so where the other is chosen', async ({ app, school }) => {
+  const { task } = ask(school)
+  await app.as(school.people.parentOfTwo, 1)
+  await app.open(pages.task, { id: task.id })
+  await app.sees('请先切换到“林知夏的妈妈”，再查看这条内容')
+})
+
 test('the service keeps to the rules, whatever a phone sends', async ({ school, setTime }) => {
   const { people } = school
   const { task, entries } = ask(school, { shared: false })

@@ -118,7 +118,7 @@ test('a task names its recipients: the ticked ones, or those that stood there be
   for (const chip of ['周二', '周三', '完成']) await app.tap(chip)
   await app.tap('发布')
   await app.toast('发布成功')
-  const [{ fields }] = school.calls(publish) as [{ fields: Record<string, unknown> }]
+  const { fields } = school.calls(publish)[0]!
   expect(fields).toMatchObject({ type: '1', see: '1', resubmitType: '2', identityList: ['S20001', 'S20003'] })
   expect(fields).not.toHaveProperty('classId')
 })

@@ -1,13 +1,14 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/common/api/api'
 import { succeeded } from '@/common/api/base-request'
+import type { Recipients } from '@/components/recipient-tree/recipient-tree'
+import { useTaskRecipients } from '@/components/recipient-tree/use-task-recipients'
 import { useOnce } from '@/components/use-once'
 import { useUnsent } from '@/components/use-unsent'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { again, kindName, kinds, routes } from './clock-tasks'
 import { useTaskPeriod } from './use-task-period'
-import { useTaskRecipients } from './use-task-recipients'
 import { useWritten } from './use-written'
 
 interface Template {
@@ -32,7 +33,7 @@ export function useTaskEditor() {
   const typeIndex = ref(0)
   const isMutualVisibility = ref(false)
   const resubmitType = ref<number>(again.always)
-  const recipients = useTaskRecipients()
+  const recipients = useTaskRecipients(`/${routes.recipients}`)
   const period = useTaskPeriod()
   const unsent = useUnsent(() => [from, period.weeks.value])
   const written = useWritten(routes.editor, from)
@@ -74,7 +75,7 @@ export function useTaskEditor() {
       startTime: period.startTime.value,
       endTime: period.endTime.value,
       clockInModelTimeList: JSON.stringify([clockInModelTime]),
-      ...recipients.fields(),
+      ...asSent(recipients.fields()),
       resubmitType: resubmitType.value || undefined,
     }
     const answer = await api.addModelStor<string | null>({
@@ -90,6 +91,8 @@ export function useTaskEditor() {
     return true
   })
 
+  void recipients.loadTree()
+  void recipients.loadDefault()
   if (modeId && !written.restored) void loadTemplate()
 
   return {
@@ -114,4 +117,9 @@ export function useTaskEditor() {
 /** Recordings can't be asked for: their templates open as videos. */
 function indexOfKind(kind: number): number {
   return kind < kinds.recording ? kind - 1 : kind - 2
+}
+
+/** Classes and grades go as texts, people as a list; what is empty does not go at all. */
+function asSent({ toStudentIds, toClassIds, toGradeNums }: Partial<Recipients> = {}) {
+  return { identityList: toStudentIds, classId: toClassIds?.join(), gradeNum: toGradeNums?.join() }
 }
