@@ -116,6 +116,47 @@ test('what waits for a child leads to today, and is gone when it is done or the 
   expect(waiting(mother)).toEqual([])
 })
 
+test('words that were written over an expired sign-in are there for whoever wrote them', async ({
+  app,
+  school,
+}) => {
+  const { task, entries } = ask(school)
+  const { parentOfOne, parentOfTwo } = school.people
+  await app.as(parentOfOne)
+  await app.open(pages.clockIn, { type: 5, id: task.id, commitId: entries[1]!.id })
+  const words = app.top.getByPlaceholder('请输入文字内容')
+  await words.fill('人间四月芳菲尽')
+  school.fail(commit, { code: 2001 })
+  await app.tap('提交')
+  await app.shows('pages_other/login/login')
+  const { path, data } = await app.page.evaluate(() => JSON.parse(localStorage.getItem('gotoPage')!))
+  for (const [account, text] of [
+    [parentOfOne, '人间四月芳菲尽'],
+    [parentOfTwo, ''],
+  ] as const) {
+    await app.as(account)
+    await app.open(path, data)
+    await expect(words).toHaveValue(text)
+  }
+})
+
+test.describe('with a quick thumb', () => {
+  test.use({ hasty: true })
+
+  test('one tap too many clocks in once, and opens nothing else', async ({ app, school }) => {
+    ask(school, { kind: 1, title: '早睡早起' })
+    await app.as(school.people.parentOfOne)
+    await app.open(pages.childList)
+    await app.top.getByRole('link').first().dblclick({ delay: 20 })
+    await app.shows(pages.task)
+    school.fail(commit, { delay: 300 })
+    await button(app, /^打卡/).dblclick({ delay: 20 })
+    await app.shows(pages.childList)
+    await app.sees('已打卡')
+    expect(school.calls(commit)).toHaveLength(1)
+  })
+})
+
 test('a message about one child says so where the other is chosen', async ({ app, school }) => {
   const { task } = ask(school)
   await app.as(school.people.parentOfTwo, 1)

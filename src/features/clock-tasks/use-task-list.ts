@@ -3,8 +3,7 @@ import { api } from '@/common/api/api'
 import { succeeded } from '@/common/api/base-request'
 import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
-import type { ShownList } from '@/components/paged-list/use-paged-list'
-import { silently, usePagedList } from '@/components/paged-list/use-paged-list'
+import { type ShownList, silently, usePagedList } from '@/components/paged-list/use-paged-list'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import type { ClockCategoryItem, ClockTaskItem } from './clock-tasks'
@@ -60,10 +59,10 @@ export function useTaskList(secondTab: { text: string; type: number }) {
   )
 
   /** The service knows no search: pages go on coming until the found rows fill the window. */
-  const found = computed<ShownList<ClockTaskItem>>(() => ({
-    ...list,
-    rows: list.rows.filter(({ title }) => title.includes(search.value.trim())),
-  }))
+  const found = computed<ShownList<ClockTaskItem>>(() => {
+    const wanted = search.value.trim()
+    return { ...list, rows: wanted ? list.rows.filter(({ title }) => title.includes(wanted)) : list.rows }
+  })
 
   async function loadCategories(): Promise<void> {
     try {

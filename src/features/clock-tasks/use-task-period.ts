@@ -28,9 +28,10 @@ export function useTaskPeriod() {
     },
     ownDays,
     isOwnLength: computed(() => dayIndex.value === ownLength),
-    beginOwnLength: () => void (dayIndex.value = ownLength),
+    chooseOwnLength: () => void (dayIndex.value = ownLength),
     setOwnDays(text: string): void {
       ownDays.value = text
+      dayIndex.value = ownLength
       const days = Number.parseInt(text)
       if (days >= 0) daynum.value = days
     },
