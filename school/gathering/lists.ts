@@ -2,6 +2,7 @@ import type { Office } from '../office/office'
 import { refuse, refuseReader, type Call, type Operations } from '../office/operation'
 import type { Identity } from '../records/types'
 import type { TermBook } from './book'
+import { seedTerms } from './first-terms'
 import { isAnswered, solitaire, type Term, type TermRecipient } from './term'
 
 /** What waits for somebody, what they have answered and what they have published. */
@@ -9,7 +10,9 @@ export class TermLists {
   constructor(
     private readonly office: Office,
     private readonly book: TermBook,
-  ) {}
+  ) {
+    seedTerms(book, office)
+  }
 
   /** By the kinds of lists, as the app numbers them. */
   #ofKind(kind: number | undefined, identity: Identity): Term[] {
@@ -118,6 +121,8 @@ export class TermLists {
     // The publisher looks at somebody's answers under that person's name.
     const recipient =
       isOwn || this.book.isBy(term, identity) ? term.recipients.find(one => one.id === id) : undefined
+    // Whoever comes to answer reads for whom; the publisher's page also names the account.
+    if (!recipient && !this.book.isBy(term, identity) && !fields.has('userId')) this.#refuseOther(call, term)
     const child = this.office.directory.student(recipient?.identity === 2 ? id : undefined)
     const place = this.office.directory.class(child?.classId)
     this.#opened(call, term)
@@ -145,6 +150,15 @@ export class TermLists {
     }
   }
 
+  /** Nobody answers under the name of another child. */
+  #refuseOther(call: Call, term: Term): never {
+    return refuseReader(
+      call,
+      one => this.book.recipient(term, one) !== undefined,
+      '您不在这个任务的接收范围内',
+    )
+  }
+
   /** Whoever has opened it needs no red dot for it any more. */
   #opened({ account }: Call, term: Term): void {
     for (const one of account.identities()) {
@@ -162,6 +176,7 @@ export class TermLists {
     const isPublisher = this.book.isBy(term, identity) && fields.number('type') !== 2
     const id = fields.number('identityId') ?? identity.id
     const own = this.entries(term, call)
+    if (fields.number('type') === 2 && !own.some(one => one.id === id)) this.#refuseOther(call, term)
     this.#opened(call, term)
     return {
       ChainsData: {

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import type { Account } from '../records/types'
 import type { School } from '../school'
+import { leaveForms } from './forms'
 import { leaveClockTasks } from './clock-tasks'
 
 /** Leaves something for each visitor to do: tests begin with a school where nobody owes anything. */

@@ -1,0 +1,178 @@
+import { expect, test } from '../fixtures'
+import { addPicture, pages, publishForm } from './forms'
+
+const handIn = 'api-infoGather/commit/addCommit'
+const draft = 'api-infoGather/commit/addCacheCommit'
+
+test('a family begins a form, finds its draft on another phone, hands in, and does it again when it comes back', async ({
+  app,
+  school,
+}) => {
+  const term = publishForm(school)
+  const child = term.recipients.find(({ userName }) => userName === '林知夏')!
+  const [mother] = school.people.parentOfTwo.identities()
+  const words = '外婆 #1, *星* 😀\n' + '长'.repeat(5000)
+  await app.as(school.people.parentOfTwo)
+  await app.open(pages.list, { type: 1 })
+  await app.tap('科技馆回执')
+  const texts = app.top.getByPlaceholder('请输入')
+  await texts.first().fill('妈妈')
+  await app.tap('添加填表项')
+  await texts.nth(1).fill(words)
+  await app.tap('不参加')
+  await texts.nth(2).fill('12a')
+  await app.toast('输入框中含有数字以外的字符，请重新输入')
+  await app.back()
+  await app.shows(pages.list)
+  await expect.poll(() => school.calls(draft).length).toBe(1)
+
+  const other = await app.another()
+  await other.as(school.people.parentOfTwo)
+  await other.open(pages.list, { type: 1 })
+  await other.tap('科技馆回执')
+  const again = other.top.getByPlaceholder('请输入')
+  await expect(again.nth(1)).toHaveValue(words)
+  await other.tap('提交')
+  await other.toast('请填写好带星的选项')
+  await again.nth(2).fill('00123456789012345678')
+  await other.tap('雨衣')
+  await other.tap('晕车药')
+  await addPicture(other, '回执.png')
+  await expect(other.top.getByRole('button', { name: '回执.png', exact: true })).toBeVisible()
+  school.fail(handIn, { msg: '网络繁忙' })
+  await other.tap('提交')
+  await other.toast('网络繁忙')
+  await other.tap(other.top.getByRole('button', { name: '提交' }))
+  await other.toast('提交成功')
+  await other.shows(pages.list)
+  await other.tap('已填写')
+  await other.sees('科技馆回执')
+  expect(child.commit!.contents.map(({ value }) => value)).toMatchObject([
+    expect.stringContaining(words),
+    '00123456789012345678',
+    1,
+    '1#2',
+    expect.any(Number),
+  ])
+  expect(school.todos.of(mother!)).toEqual([])
+
+  const teacher = await app.another()
+  await teacher.as(school.people.classTeacher)
+  await teacher.open(pages.tracking, { termId: term.id, isteacher: 1 })
+  await teacher.sees('已提交(1)')
+  await teacher.tap('林知夏')
+  await teacher.sees(words.slice(0, 12))
+  await teacher.tap('驳回')
+  await teacher.toast('请输入驳回原因')
+  await teacher.fill('请输入驳回理由', '电话少一位')
+  await teacher.tap('驳回')
+  await teacher.sees('已驳回')
+  expect(school.todos.of(mother!)).toMatchObject([{ type: 3, name: '科技馆回执', reason: '电话少一位' }])
+  expect(school.messages.unread(mother!)[0]).toMatchObject({ body: '科技馆回执：电话少一位' })
+
+  await other.tap('未填写')
+  await other.tap('科技馆回执')
+  await expect(again.nth(2)).toHaveValue('00123456789012345678')
+  await again.nth(2).fill('13800000000')
+  await other.tap('提交')
+  await other.shows(pages.list)
+  expect(child.commit).toMatchObject({ status: 0, reason: '' })
+  await teacher.back()
+  await teacher.sees('已提交(1)')
+  await expect(teacher.top.getByText('已驳回')).toHaveCount(0)
+})
+
+test('what was handed in can be changed, but not once the task is over', async ({ app, school }) => {
+  const term = publishForm(school)
+  const child = term.recipients.find(({ userName }) => userName === '许沐阳')!
+  school.formAnswers.handIn(term, child, ['爸爸', '138', 0, null, null])
+  const commitId = child.commit!.id
+  await app.as(school.people.parentOfOne)
+  await app.open(pages.form, { isListJump: 1, commitId, termId: term.id, user: 'student', listType: 1 })
+  await app.sees('爸爸')
+  await expect(app.top.getByRole('button', { name: '添加填表项' })).toHaveCount(0)
+  await app.tap('修改')
+  await app.top.getByPlaceholder('请输入').first().fill('妈妈')
+  await app.back()
+  await app.toast('当前有修改的内容未提交')
+  school.terms.halt(term, 4)
+  await app.tap('修改提交')
+  await app.toast('该任务已被发布者停止')
+  await app.open(pages.form, { isListJump: 1, commitId, termId: term.id, user: 'student', listType: 1 })
+  await app.tap('修改')
+  await app.toast('该任务已被发布者停止')
+  expect(child.commit!.contents[0]!.value).toBe('爸爸')
+})
+
+test('a draft that does not come, and an answer that does not leave, lose nothing', async ({
+  app,
+  school,
+}) => {
+  const term = publishForm(school)
+  const child = term.recipients.find(({ userName }) => userName === '许沐阳')!
+  await app.as(school.people.parentOfOne)
+  school.fail('api-infoGather/commit/selCacheCommit', { status: 500 })
+  school.fail('api-infoGather/term/contents', { status: 500 })
+  await app.open(pages.form, { termId: term.id, type: 'add', listType: 1 })
+  await app.sees('网络或服务器出错')
+  await expect(app.top.getByRole('button', { name: '提交' })).toHaveCount(0)
+  await app.tap('重新加载')
+  const texts = app.top.getByPlaceholder('请输入')
+  await texts.first().fill('爸爸')
+  await texts.nth(1).fill('138')
+  await app.tap('参加')
+  // A browser would send it again by itself where only the connection broke.
+  await app.page.route(`**/${handIn}`, call => call.abort())
+  await app.tap('提交')
+  await app.toast('网络连接失败')
+  await app.page.unroute(`**/${handIn}`)
+  await expect(texts.first()).toHaveValue('爸爸')
+  school.fail(handIn, { delay: 600 })
+  await app.top.getByRole('button', { name: '提交' }).dblclick()
+  await app.toast('提交成功')
+  expect(child.commit!.contents[0]!.value).toBe('爸爸')
+  expect(school.calls(handIn)).toHaveLength(1)
+})
+
+test('a message about one child opens nothing under the name of the other', async ({ app, school }) => {
+  const term = publishForm(school, { toClassIds: [], toStudentIds: ['S20001'] })
+  await app.as(school.people.parentOfTwo, 1)
+  await app.open(pages.form, { termId: term.id, type: 'add', listType: 1 })
+  await app.sees('请先切换到“林知夏的妈妈”，再查看这条内容')
+  await expect(app.top.getByRole('button', { name: '提交' })).toHaveCount(0)
+})
+
+test('a list takes everybody once, and tells the publisher who has only read it', async ({ app, school }) => {
+  const list = publishForm(school, { type: 11, name: '植树报名', contents: [] })
+  await app.as(school.people.parentOfOne)
+  await app.open(pages.list, { type: 11 })
+  await app.tap('植树报名')
+  await app.sees('已接(0)')
+  await app.top.getByRole('button', { name: '接龙' }).dblclick()
+  await app.toast('接龙成功')
+  await app.shows(pages.list)
+  await app.tap('已填写')
+  await app.tap('植树报名')
+  await app.sees('1.许沐阳')
+  await expect(app.top.getByRole('button', { name: '已接龙' })).toBeDisabled()
+
+  const other = await app.another()
+  await other.as(school.people.parentOfTwo)
+  await other.open(pages.form, { termId: list.id, type: 'add', listType: 11 })
+  await other.sees('已接(1)')
+
+  const teacher = await app.another()
+  await teacher.as(school.people.classTeacher)
+  await teacher.open(pages.tracking, { termId: list.id, listType: 11, isteacher: 1 })
+  await teacher.sees('01.许沐阳')
+  await teacher.tap('未提交(35)')
+  await teacher.tap('已读未参与(1)')
+  await teacher.sees('林知夏')
+  await teacher.tap('一键催交')
+  await teacher.toast('一键催交成功')
+  const [mother, father] = [school.people.parentOfTwo, school.people.parentOfOne].map(
+    one => one.identities()[0]!,
+  )
+  expect(school.messages.unread(mother!)[0]).toMatchObject({ title: '接龙提醒' })
+  expect(school.messages.of(father!).filter(({ title }) => title === '接龙提醒')).toEqual([])
+})
