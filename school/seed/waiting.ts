@@ -1,8 +1,8 @@
 import dayjs from 'dayjs'
 import type { Account } from '../records/types'
 import type { School } from '../school'
-import { leaveForms } from './forms'
 import { leaveClockTasks } from './clock-tasks'
+import { leaveForms } from './forms'
 
 /** Leaves something for each visitor to do: tests begin with a school where nobody owes anything. */
 export function leaveWork(school: School): void {
@@ -75,4 +75,5 @@ export function leaveWork(school: School): void {
   const ownPost = circleRecords.posts.find(({ author }) => author.token === first(people.parentOfTwo).token)
   if (ownPost) circle.like(ownPost, first(people.classTeacher))
   leaveClockTasks(school)
+  leaveForms(school)
 }

@@ -1,5 +1,4 @@
 import type { AttachmentItem, Id } from '@/common/types'
-import { settings } from '@/settings'
 import { type FillItem, type GatherAnswer, questionTypes } from './records'
 
 /** A ticked or unticked option. */
@@ -27,7 +26,11 @@ export interface FilledItem extends FillItem {
   isdescription: boolean
 }
 
-/** An older page writes a character of its own between the answers to a question, and one for each empty answer. */
+/**
+ * Answers travel as texts, with a `joiner` between those that one person gives to one question: the
+ * service's `answerSeparator`, or on an older page a character of its own, which also stands for each empty
+ * answer.
+ */
 export const olderJoiner = '*'
 
 export function emptyInstance({ options, title, type }: FillItem): VlItem {
@@ -58,7 +61,7 @@ export function takeOver(questions: FilledItem[], draft: readonly FilledItem[]):
 /** The answers as they travel, or the text of the first thing that is wrong with them. */
 export function encodeAnswers(
   questions: readonly FilledItem[],
-  joiner: string = settings.answerSeparator,
+  joiner: string,
 ): GatherAnswer[] | string {
   const answers: GatherAnswer[] = []
   for (const question of questions) {
@@ -72,15 +75,15 @@ export function encodeAnswers(
 /** The questions with what one person has answered; without answers, ready to be filled. */
 export function decodeAnswers(
   questions: readonly FillItem[],
-  answers: readonly GatherAnswer[] = [],
-  joiner: string = settings.answerSeparator,
+  answers: readonly GatherAnswer[] | undefined,
+  joiner: string,
 ): FilledItem[] {
   return questions.map(question => ({
     ...question,
     isdescription: Boolean(question.description),
     valueList: instancesOf(
       question,
-      answers.find(({ number }) => Number(number) === Number(question.number)),
+      answers?.find(({ number }) => Number(number) === Number(question.number)),
       joiner,
     ),
   }))
@@ -89,7 +92,7 @@ export function decodeAnswers(
 export function instancesOf(
   question: FillItem,
   answer: GatherAnswer | undefined,
-  joiner: string = settings.answerSeparator,
+  joiner: string,
 ): VlItem[] {
   const value = answer?.value ?? ''
   if (value === '') return [emptyInstance(question)]

@@ -102,6 +102,7 @@ export interface QuestionView {
 export function viewsOfPersons(
   questions: readonly FillItem[],
   persons: readonly PersonAnswers[],
+  joiner: string,
 ): PersonView[] {
   return persons.map(({ userName, cimmitData }) => ({
     userName,
@@ -110,7 +111,7 @@ export function viewsOfPersons(
       const question = questions.find(({ number }) => Number(number) === Number(answer.number))
       if (!question) return []
       const vList = isGiven(answer)
-        ? instancesOf(question, answer)
+        ? instancesOf(question, answer, joiner)
         : [{ ...emptyInstance(question), submitData: null }]
       return [{ question, vList }]
     }),
@@ -121,12 +122,13 @@ export function viewsOfPersons(
 export function viewsOfQuestions(
   questions: readonly FillItem[],
   persons: readonly PersonAnswers[],
+  joiner: string,
 ): QuestionView[] {
   return questions.map(question => ({
     question,
     rows: persons.map(({ userName, cimmitData }) => {
       const answer = cimmitData.find(({ number }) => Number(number) === Number(question.number))
-      return { userName, vList: answer && isGiven(answer) ? instancesOf(question, answer) : [] }
+      return { userName, vList: answer && isGiven(answer) ? instancesOf(question, answer, joiner) : [] }
     }),
   }))
 }

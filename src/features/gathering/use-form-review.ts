@@ -10,6 +10,7 @@ import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
+import { settings } from '@/settings'
 import { decodeAnswers, olderJoiner } from './answers'
 import { markRead, readAnswers, readQuestions, readTerm } from './reading'
 import { isRunning } from './records'
@@ -41,7 +42,7 @@ export function useFormReview(older = false) {
       older ? 0 : readStatus(entry.commitId),
     ])
     markRead(entry.commitId)
-    const questions = decodeAnswers(items, answers, older ? olderJoiner : undefined)
+    const questions = decodeAnswers(items, answers, older ? olderJoiner : settings.answerSeparator)
     // They belong together: nobody is sent back for what another has written.
     return { index, entry, term, questions, isRejected: status !== 0 }
   })

@@ -10,6 +10,7 @@ import { useOnce } from '@/components/use-once'
 import { dataOf, useRecord } from '@/components/use-record'
 import { showLoading, toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
+import { settings } from '@/settings'
 import { readQuestions } from './reading'
 import { type FillItem, gathering, isRunning, type MyTermEntry, type Term, termStates } from './records'
 import {
@@ -162,8 +163,8 @@ export function useFormTracking() {
     people,
     questions,
     persons,
-    submittedList: computed(() => viewsOfPersons(questions.value, persons.value ?? [])),
-    statisticalResult: computed(() => viewsOfQuestions(questions.value, persons.value ?? [])),
+    submittedList: computed(() => viewsOfPersons(questions.value, persons.value ?? [], settings.answerSeparator)),
+    statisticalResult: computed(() => viewsOfQuestions(questions.value, persons.value ?? [], settings.answerSeparator)),
     unList,
     participates,
     classList,

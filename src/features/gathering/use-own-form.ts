@@ -10,6 +10,7 @@ import { useUnsent } from '@/components/use-unsent'
 import { showLoading, toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { storage } from '@/platform/storage'
+import { settings } from '@/settings'
 import { decodeAnswers, encodeAnswers, type FilledItem, olderJoiner, takeOver } from './answers'
 import { markRead, readAnswers, readQuestions, readTerm } from './reading'
 import { isRunning, type Term, termStates } from './records'
@@ -26,7 +27,7 @@ export function useOwnForm(older = false) {
   const { type, termId, identity } = page.parameters
   const identityId = page.parameters.identityId ?? page.parameters.id ?? store.userInfo?.id
   const keepsDraft = Boolean(type) && !older
-  const joiner = older ? olderJoiner : undefined
+  const joiner = older ? olderJoiner : settings.answerSeparator
   const walk = useToDoWalk({ delay: beforeLeaving })
   const files = useAnswerFiles()
 
