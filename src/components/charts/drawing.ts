@@ -1,5 +1,5 @@
-import type { BarSeriesOption, LineSeriesOption, PieSeriesOption } from 'echarts/charts'
-import type { GridComponentOption, TooltipComponentOption } from 'echarts/components'
+import type { BarSeriesOption, LineSeriesOption, PieSeriesOption, RadarSeriesOption } from 'echarts/charts'
+import type { GridComponentOption, RadarComponentOption, TooltipComponentOption } from 'echarts/components'
 import { type ComposeOption, type EChartsType, init, use } from 'echarts/core'
 import { SVGRenderer } from 'echarts/renderers'
 
@@ -8,7 +8,13 @@ use(SVGRenderer)
 
 /** The library's option, as far as the parts in this folder go. */
 export type Drawing = ComposeOption<
-  PieSeriesOption | BarSeriesOption | LineSeriesOption | GridComponentOption | TooltipComponentOption
+  | PieSeriesOption
+  | BarSeriesOption
+  | LineSeriesOption
+  | RadarSeriesOption
+  | GridComponentOption
+  | RadarComponentOption
+  | TooltipComponentOption
 >
 
 export function draw(place: HTMLElement): EChartsType {
