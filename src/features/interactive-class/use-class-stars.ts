@@ -1,0 +1,98 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { store } from '@/App/store'
+import { api, type ApiResponse, listOf } from '@/common/api/api'
+import { type DayRange, today } from '@/common/utils/dates'
+import { tip } from '@/common/utils/tip'
+import { told } from '@/common/utils/told'
+import { useLatest } from '@/components/use-latest'
+import type { GroupStarRank, StarClass, StarCourse, StudentStarRank } from './stars'
+
+interface Rankings {
+  studentRankList?: StudentStarRank[] | null
+  groupRankList?: GroupStarRank[] | null
+}
+
+/** A class, its courses and who earned how many stars there: each question needs the answer before it. */
+export function useClassStars() {
+  const user = store.userInfo
+  const latest = useLatest()
+  const options = { method: 'get', message: '加载中' }
+  const range = ref<DayRange>({ start: today(), end: today() })
+  const classes = shallowRef<StarClass[]>([])
+  const classAt = ref(-1)
+  const courses = shallowRef<StarCourse[]>([])
+  const courseAt = ref(0)
+  const rankings = shallowRef<Rankings>({})
+  const failed = ref(false)
+
+  const course = computed(() => courses.value[courseAt.value])
+  const asked = () => ({
+    classId: classes.value[classAt.value]?.id,
+    startTime: range.value.start,
+    endTime: range.value.end,
+  })
+
+  async function answerOf<T>(call: Promise<ApiResponse<T>>): Promise<ApiResponse<T> | undefined> {
+    failed.value = false
+    rankings.value = {}
+    return told(latest(call), text => {
+      failed.value = true
+      tip.error(text)
+    })
+  }
+
+  async function reload(): Promise<void> {
+    classes.value = []
+    courses.value = []
+    const answer = await answerOf(
+      api.getHeadTeacherClassList<StarClass[] | null>({ ...options, data: { teacherId: user?.id } }),
+    )
+    if (!answer) return
+    classes.value = listOf(answer) ?? []
+    if (!classes.value.length) return
+    if (classAt.value < 0)
+      classAt.value = classes.value.findIndex(({ id }) => String(id) === String(user?.classId))
+    if (!classes.value[classAt.value]) classAt.value = 0
+    await loadCourses()
+  }
+
+  async function loadCourses(): Promise<void> {
+    courses.value = []
+    const answer = await answerOf(api.getCourseList<StarCourse[] | null>({ ...options, data: asked() }))
+    if (!answer) return
+    courses.value = listOf(answer) ?? []
+    if (!course.value) courseAt.value = 0
+    if (course.value) await loadRankings()
+  }
+
+  async function loadRankings(): Promise<void> {
+    const data = { ...asked(), courseId: course.value?.id }
+    const answer = await answerOf(api.classCourseScoreInfo<Rankings | null>({ ...options, data }))
+    rankings.value = answer?.data ?? {}
+  }
+
+  return reactive({
+    range,
+    classes,
+    classAt,
+    courses,
+    courseAt,
+    course,
+    students: computed(() => rankings.value.studentRankList ?? []),
+    groups: computed(() => rankings.value.groupRankList ?? []),
+    failed,
+    reload,
+    chooseRange(chosen: DayRange) {
+      range.value = chosen
+      return classes.value.length ? loadCourses() : reload()
+    },
+    chooseClass(index: number) {
+      classAt.value = index
+      return loadCourses()
+    },
+    chooseCourse(index: number) {
+      courseAt.value = index
+      return loadRankings()
+    },
+  })
+}
