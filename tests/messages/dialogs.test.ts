@@ -90,6 +90,25 @@ test('no word is lost when the line breaks, and none goes out twice', async ({ a
   expect(dialog.messages).toHaveLength(2)
 })
 
+test('a sign-in that expires behind the scenes costs nobody their words', async ({ app, school }) => {
+  const dialog = school.dialogs.between(someone(school, 'parentOfTwo'), someone(school, 'classTeacher'))
+  school.dialogs.write(dialog, dialog.members[1]!, '您好')
+  await app.as(school.people.parentOfTwo)
+  await app.open(tab)
+  await app.tap('消息')
+  await app.tap(rows(app))
+  await expect(bubbles(app)).toHaveText(['您好'])
+  await app.fill(field, '知夏今天不')
+  school.fail('api-msg/msgLookUp', { code: 2001 })
+  school.dialogs.write(dialog, dialog.members[1]!, '在吗')
+  await app.shows('pages_other/login/login')
+  await app.fill('密码', '123456')
+  await app.tap('登录即表示同意')
+  await app.tap('登录')
+  await app.shows(chat)
+  await expect(app.top.getByPlaceholder(field)).toHaveValue('知夏今天不')
+})
+
 test('what was being written outlives an expired sign-in', async ({ app, school }) => {
   const dialog = school.dialogs.between(someone(school, 'parentOfTwo'), someone(school, 'classTeacher'))
   school.dialogs.write(dialog, dialog.members[1]!, '您好')

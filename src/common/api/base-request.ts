@@ -4,15 +4,10 @@ import { pages, relaunch } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 import { asAgreed } from './as-agreed'
 import { session, type Tokens } from './session'
+import { type GotoPageRecord, pageWithInput } from './unsent'
 import { followChosenServer, urlSettings } from './url-settings'
 
-export { urlSettings }
-
-/** A page to come back to after the next sign-in. */
-export interface GotoPageRecord {
-  path: string
-  data?: Record<string, unknown>
-}
+export { type GotoPageRecord, urlSettings }
 
 export interface RequestOptions {
   data?: Fields
@@ -177,7 +172,8 @@ function judged<T>(outcome: Outcome, options: RequestOptions, path: string, toke
   if (code === serverError) throw '服务器错误'
   if (code !== expired) return body as T
   if (!session.isCurrent(tokens)) throw undefined
-  if (options.storage) storage.set('gotoPage', options.storage)
+  const pending = pageWithInput() ?? options.storage
+  if (pending) storage.set('gotoPage', pending)
   session.end()
   return leadToSignIn()
 }

@@ -7,6 +7,7 @@ import { tip } from '@/common/utils/tip'
 import { told } from '@/common/utils/told'
 import { useLatest } from '@/components/use-latest'
 import { useUnsent } from '@/components/use-unsent'
+import { useWritten } from '@/components/use-written'
 import { usePage } from '@/platform/screen'
 import { dialogLines } from './chat-lines'
 import type { DialogMessage } from './records'
@@ -22,31 +23,20 @@ interface Side {
   telephone?: string
 }
 
-/** What had been typed when the sign-in expired; somebody else may sign in next. */
-interface Written {
-  by: string
-  text: string
-}
-
 /** The talk with one person or in a group: opened by its number, or by the two who talk. */
 export function useDialog() {
-  const page =
-    usePage<Record<'dialogId' | 'groupId' | 'sendUserInfo' | 'acceptUserInfo' | 'written', string>>()
+  const page = usePage<Record<'dialogId' | 'groupId' | 'sendUserInfo' | 'acceptUserInfo', string>>()
   const latest = useLatest()
   const { groupId, sendUserInfo, acceptUserInfo } = page.parameters
   const telephone = store.userInfo?.telephone ?? ''
   const messages = shallowRef<DialogMessage[]>([])
   const failed = ref(false)
   const draft = reactive<Draft>({ text: '' })
+  /** Left the field, and has not been taken yet. */
+  let outgoing = ''
   const dialogId = ref<Id | undefined>(page.parameters.dialogId)
   let own: Side = ownSide(readJson(sendUserInfo))
   let other = readJson<Side>(acceptUserInfo)
-
-  /** The page as it stands, to be opened again after a new sign-in. */
-  function asWritten(text: string) {
-    const written: Written = { by: telephone, text }
-    return text ? { path: '/pages_message/chat/chat', data: { ...page.parameters, written } } : undefined
-  }
 
   const sides = () => ({
     send_user_id: own.userId,
@@ -61,7 +51,7 @@ export function useDialog() {
   async function load(): Promise<void> {
     const message = messages.value.length ? undefined : '获取聊天信息中'
     const data = dialogId.value === undefined ? sides() : { dialog_id: dialogId.value }
-    const question = api.msgLookUp<DialogMessage[] | null>({ data, message, storage: asWritten(draft.text) })
+    const question = api.msgLookUp<DialogMessage[] | null>({ data, message })
     const answer = await latest(question.catch(() => null))
     if (answer === undefined) return
     failed.value = !answer || !succeeded(answer)
@@ -103,18 +93,23 @@ export function useDialog() {
       return false
     }
     const data = { ...sides(), content, dialog_id: dialogId.value }
+    outgoing = content
     const answer = await told(
-      api.sendMsg<DialogMessage[] | null>({ data, message: '发送中', storage: asWritten(content) }),
+      api.sendMsg<DialogMessage[] | null>({ data, message: '发送中' }),
       tip.showNoneMessage,
     )
+    outgoing = ''
     if (answer) show(listOf(answer) ?? [])
     return Boolean(answer)
   }
 
   refreshBelow(page)
   useUnsent(() => draft.text)
-  const written = readJson<Written>(page.parameters.written)
-  if (written?.by === telephone) draft.text = written.text
+  const written = useWritten(() => {
+    const text = outgoing + draft.text
+    return text ? { text } : undefined
+  })
+  if (written) draft.text = written.text
   useNewMessages(dialogId, load)
   // What came while the app was away has not been heard.
   page.onShow(load)

@@ -1,13 +1,12 @@
 import { reactive, ref } from 'vue'
-import { store } from '@/App/store'
 import { type ApiResponse, succeeded } from '@/common/api/api'
 import type { AttachmentItem, Id } from '@/common/types'
-import { readJson } from '@/common/utils/read-json'
 import { tip } from '@/common/utils/tip'
 import { returnTo } from '@/components/return-to'
 import { useUploads } from '@/components/uploads/use-uploads'
 import { useOnce } from '@/components/use-once'
 import { useUnsent } from '@/components/use-unsent'
+import { useWritten } from '@/components/use-written'
 import { usePage } from '@/platform/screen'
 import type { NoticeFamily } from './families'
 import { givenFields } from './given-fields'
@@ -25,22 +24,13 @@ interface List {
 
 /** Without a schedule a notice goes out at once. */
 const now = { auto_send: 0, is_repeat: 0 }
-/** What was written when the sign-in expired. */
-interface Written {
-  /** The identity that wrote it; somebody else may sign in next. */
-  by: Id
-  title: string
-  content: string
-  attachments: AttachmentItem[]
-}
-
 const sentTab = 1
 const timedTab = 2
 const ownTemplates = 0
 
 /** Writes a notice: to be published, or to be kept as a draft or template. `NoticeEditor` draws it. */
 export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, schedule?: Schedule) {
-  const page = usePage<{ id: string; type: string; menuId: string; written: string }>()
+  const page = usePage<{ id: string; type: string; menuId: string }>()
   const { id, type, menuId } = page.parameters
   const isDraft = type === '1'
   const isTemplate = type === '2'
@@ -50,23 +40,20 @@ export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, sc
   /** Position in `receiptKinds`. */
   const receipt = ref(0)
   const unsent = useUnsent(() => [text, attachments.value.map(file => file.id)])
+  const written = useWritten(() => {
+    const isEmpty = !text.title && !text.content && !attachments.value.length
+    return isEmpty ? undefined : { text, attachments: attachments.value }
+  })
   /** What the service has stored beside text and attachments: it gets it back as it was. */
   let stored: Body = {}
 
   async function load(): Promise<void> {
     if (id) await loadText()
-    const written = readJson<Written>(page.parameters.written)
-    if (written && written.by === store.userInfo?.id) {
-      Object.assign(text, { title: written.title, content: written.content })
+    if (written) {
+      Object.assign(text, written.text)
       attachments.value = written.attachments
     }
     await recipients.load()
-  }
-
-  /** The editor as it stands, to be opened again after a new sign-in. */
-  function asWritten() {
-    const written = { by: store.userInfo?.id, ...text, attachments: attachments.value }
-    return { path: `/${family.routes.editor}`, data: { ...page.parameters, written } }
   }
 
   async function loadText(): Promise<void> {
@@ -102,24 +89,20 @@ export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, sc
     const times = notice && (schedule ? schedule.fields() : now)
     if (!times) return
     const data = { ...notice, ...to, ...times, type: receipt.value + 1 }
-    const answer = await family.calls.publish({ data, message: '发布中', storage: asWritten() })
+    const answer = await family.calls.publish({ data, message: '发布中' })
     return leave(answer, 'list')
   })
 
   const saveDraft = useOnce(async () => {
     const data = body(isDraft ? stored : {})
     const answer =
-      data &&
-      (await family.calls
-        .saveDraft({ data, message: '保存中', storage: asWritten() })
-        .catch(family.draftFailed))
+      data && (await family.calls.saveDraft({ data, message: '保存中' }).catch(family.draftFailed))
     return answer && leave(answer, 'drafts')
   })
 
   const saveTemplate = useOnce(async () => {
     const data = body(isTemplate ? stored : {})
-    const answer =
-      data && (await family.calls.saveTemplate({ data, message: '保存中', storage: asWritten() }))
+    const answer = data && (await family.calls.saveTemplate({ data, message: '保存中' }))
     return answer && leave(answer, 'templates')
   })
 

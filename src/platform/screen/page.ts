@@ -22,6 +22,7 @@ export interface PageMoves {
 }
 
 export interface Page<P = unknown> extends PageMoves {
+  readonly route: Route
   /** What the page was opened with: texts, as they were given. */
   readonly parameters: Readonly<Partial<Record<keyof P & string, string>> & Parameters>
   /** Replaces the title of the title bar. */
@@ -84,6 +85,7 @@ function newPage(entry: Entry, title: Ref<string | undefined>, body: Ref<HTMLEle
   life.close.add(() => (closed = true))
 
   return {
+    route: entry.route,
     parameters: entry.parameters,
     get title() {
       return title.value ?? entry.window.title ?? ''
