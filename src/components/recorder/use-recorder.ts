@@ -5,6 +5,7 @@ import { forgetFile, keepFile } from '@/platform/local-file'
 import { record, type Recording } from '@/platform/microphone'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
+import { holdTaps } from '@/platform/taps'
 
 export interface Recorded {
   /** Local address of the mp3, for `uploadOne`; it ends once this has been sent. */
@@ -148,6 +149,8 @@ export function useRecorder<A = undefined>({ send, about, longest = 600 }: Optio
 
   function forget(heard: KeptRecording): void {
     forgetFile(heard.file)
+    // The next one moves up under the finger.
+    holdTaps()
     kept.value = kept.value.filter(other => other !== heard)
   }
 
