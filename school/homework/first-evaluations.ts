@@ -9,6 +9,7 @@ const tasks: Record<string, string[]> = {
   语文: ['听写', '生字本', '课堂笔记', '阅读记录'],
   数学: ['口算本', '课堂练习', '错题本', '小测订正'],
   英语: ['单词默写', '练习册', '句子仿写', '课文跟读'],
+  道德与法治: ['课前调查', '观察记录'],
 }
 
 /** A term's account: what was set in the app, and in between what teachers have collected on paper. */

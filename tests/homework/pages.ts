@@ -16,6 +16,13 @@ export const pages = {
   tasks: `${root}/Parents/Joblist`,
   work: `${root}/studentHomeworkDetail`,
   canvas: `${root}/imageCanvas`,
+  evaluation: 'pages_study/homeworkStatistics/index',
+  students: 'pages_study/homeworkStatistics/selectUser',
+  record: 'pages_study/homeworkStatistics/customSubmitStatistics',
+  childEvaluation: 'pages_study/studentHoneWork/workList',
+  childSubject: 'pages_study/studentHoneWork/subject',
+  childRecord: 'pages_study/studentHoneWork/jobDetails',
+  points: `${root}/jobDetails`,
 } as const
 
 export function workOf(school: School, homework: Homework, userName: string): Work {
