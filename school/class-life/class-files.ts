@@ -37,6 +37,8 @@ const firstDays: [photographs: string, name: string, count: number][] = [
   ['chess', '围棋社团', 1],
 ]
 
+const pageOf = (classId: number | undefined) => `/pages_class/teacherClass/attachmentList?classId=${classId}`
+
 /** The files that teachers share with their classes. */
 export class ClassFiles {
   /** Newest first. */
@@ -94,8 +96,7 @@ export class ClassFiles {
       to: directory.parentsOf({ classId, studentId: child }),
       title: '课堂分享',
       body: `${identity.userName}老师分享了${items.length}个课堂文件`,
-      openPage: `/pages_class/teacherClass/attachmentList?classId=${classId}`,
-      menuKey: 'ClassPerformance',
+      openPage: pageOf(classId),
     })
   }
 
@@ -112,6 +113,7 @@ export class ClassFiles {
     },
     'api-shareFiles/selShareFilesList': call => {
       const classId = call.fields.number('classId') ?? call.identity.classId
+      this.office.messages.markRead(call.identity, { openPage: pageOf(classId) })
       const files = this.files.filter(file => file.classId === classId && this.#mayRead(call.identity, file))
       return paged(files, call, 20).records
     },

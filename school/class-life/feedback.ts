@@ -92,12 +92,11 @@ export class Feedback {
     const sheet = this.#newSheet(student, 2)
     this.sheets.unshift(sheet)
     const { userName, classId } = student
-    const parameters = new URLSearchParams({ id: String(sheet.id), studentName: userName, type: '2' })
     this.office.messages.send({
       to: this.office.directory.holders('classTeacher', { classId }),
       title: '家长反馈',
       body: `${userName}家长请老师多关注${userName}`,
-      openPage: `/pages_class/teacherClass/parentFeedback?${parameters}`,
+      openPage: pageOf(sheet),
       menuKey: 'ClassPerformance',
     })
     return '已提醒老师'
@@ -169,4 +168,13 @@ export class Feedback {
 
 function isStars(result: number | undefined): result is number {
   return result !== undefined && [1, 2, 3, 4, 5].includes(result)
+}
+
+function pageOf({ id, type, student }: FeedbackSheet): string {
+  const parameters = new URLSearchParams({
+    id: String(id),
+    studentName: student.userName,
+    type: String(type),
+  })
+  return `/pages_class/teacherClass/parentFeedback?${parameters}`
 }

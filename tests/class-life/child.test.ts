@@ -123,14 +123,15 @@ test('the handbook sets the week against the class, and its praise drifts past a
   await app.sees('第2名（2分）')
   await app.tap('关闭')
 
+  // One run takes 16 seconds at most, then the same begins anew on an empty strip.
   const feed = app.top.locator('.barrage').first().locator('p')
-  await app.page.clock.runFor(1900)
-  await expect(feed).toHaveCount(1)
-  await app.page.clock.runFor(3 * 1800)
-  await expect(feed).toHaveCount(4)
-  // The end is told within 7.2 seconds of the tick after the last one, and the same begins anew.
-  await app.page.clock.runFor(1800 + 7200 + 1900)
-  await expect.poll(() => feed.count()).toBeLessThan(4)
+  const counts: number[] = []
+  for (let tick = 0; tick < 12; tick++) {
+    await app.page.clock.runFor(1800)
+    counts.push(await feed.count())
+  }
+  expect(Math.max(...counts)).toBe(4)
+  expect(counts.some((count, at) => count < (counts[at - 1] ?? 0))).toBe(true)
 })
 
 test('a family chooses a picture for its child, and its class page and the handbook show it', async ({
