@@ -41,7 +41,7 @@ export function seedScores(records: ClassLifeRecords, office: Office): void {
     const date = now.subtract(back, 'day')
     if (date.day() % 6 === 0) continue
     const day = date.format('YYYY-MM-DD')
-    for (let hour = 8; hour < 16; hour++) {
+    for (let hour = 8; hour < 12; hour++) {
       for (const lesson of lessons) {
         if (hour === 10 || lesson.own) give(lesson, `${day} ${two(hour)}:${two(next(60))}:00`)
       }

@@ -92,16 +92,18 @@ export class ClassLifeRecords {
 
   /** Newest first. */
   scores({ classId, subjectId, studentId, groupId, teacherId, start, end }: WantedScores = {}): Score[] {
+    // Behind every hour of the last day.
+    const last = end && `${end} 24`
     return this.#scores
       .filter(
-        ({ time, ...score }) =>
+        score =>
           (classId === undefined || score.classId === classId) &&
           (subjectId === undefined || score.subject.subjectId === subjectId) &&
           (studentId === undefined || score.student?.studentId === studentId) &&
           (groupId === undefined || score.group?.id === groupId) &&
           (teacherId === undefined || score.teacher.id === teacherId) &&
-          (!start || time.slice(0, 10) >= start) &&
-          (!end || time.slice(0, 10) <= end),
+          (!start || score.time >= start) &&
+          (!last || score.time < last),
       )
       .reverse()
   }
