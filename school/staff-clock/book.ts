@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import type { Office } from '../office/office'
 import { dice } from '../records/gate'
+import type { LeaveRecords } from '../records/leave'
 import type { StaffMember } from '../records/types'
 import { isInside, type Point } from './range'
 import { isClockOn, later, type Shift, type Slot, slotsOf } from './slots'
@@ -57,7 +58,10 @@ export class ClockBook {
   /** Those who look around or test clock in by themselves. */
   readonly #visitors: Set<StaffMember>
 
-  constructor(private readonly office: Office) {
+  constructor(
+    private readonly office: Office,
+    private readonly leave: LeaveRecords,
+  ) {
     this.#firstDay = office.today()
     const accounts = new Set(Object.values(office.people))
     this.#visitors = new Set(office.directory.staff.filter(({ account }) => accounts.has(account)))
@@ -118,6 +122,13 @@ export class ClockBook {
     this.#days.set(`${member.id} ${day}`, { ...this.punches(member, day), [slot]: punch })
   }
 
+  /** On a day or at a moment of it: not at work, or at work somewhere else. */
+  away({ id }: StaffMember, when: string): 'leave' | 'elsewhere' | undefined {
+    const form = this.leave.ofStaff(id, when)?.fixedFormwork
+    if (!form) return undefined
+    return form === '公出' ? 'elsewhere' : 'leave'
+  }
+
   /** What a day has been like, for those whose punches nobody makes. */
   #invented(member: StaffMember, day: string): DayPunches {
     const group = this.groupOf(member.id, day)
@@ -128,19 +139,13 @@ export class ClockBook {
     const punches: DayPunches = {}
     for (const slot of slotsOf(group)) {
       const due = group[`${slot}Time`] ?? ''
-      if (some(50) === 0) continue
+      const away = this.away(member, `${day} ${due}`)
+      if (away === 'leave' || some(50) === 0) continue
       const late = isClockOn(slot) && some(18) === 0
       const early = isClockOn(slot) ? -2 - some(22) : some(24) ? 1 + some(35) : 65 + some(30)
-      const place = group.locationList[0]!
-      punches[slot] = {
-        time: later(due, late ? 1 + some(18) : early),
-        location: place.location,
-        longitude: place.longitude,
-        latitude: place.latitude,
-        late,
-        inside: true,
-        fieldWork: false,
-      }
+      const place = away ? { location: '市教师发展中心' } : group.locationList[0]!
+      const time = later(due, late ? 1 + some(18) : early)
+      punches[slot] = { ...place, time, late, inside: !away, fieldWork: Boolean(away) }
     }
     return punches
   }

@@ -49,16 +49,10 @@ export class ClockDays {
       const forgotten = madeUp.find(moment => slotAt(group, moment) === slot)
       const punch = punches[slot] ?? (forgotten && afterwards(forgotten))
       if (punch) return { slot, punch, state: punch.late ? 'late' : 'onTime' }
-      const away = this.leave.ofStaff(member.id, `${day} ${time}`)
-      if (away && !isFieldWork(away.fixedFormwork)) return { slot, state: 'leave' }
+      if (this.book.away(member, `${day} ${time}`) === 'leave') return { slot, state: 'leave' }
       return { slot, state: `${day} ${until}` <= now ? 'missed' : 'due' }
     })
     return { member, group, day, slots }
-  }
-
-  /** Whether somebody's work is elsewhere today. */
-  worksElsewhere(member: StaffMember, day: string): boolean {
-    return isFieldWork(this.leave.ofStaff(member.id, day)?.fixedFormwork)
   }
 
   /** With a half of the day, 1 or 2, those alone; with a group the days in that group. */
@@ -72,8 +66,6 @@ export class ClockDays {
       .filter(occasion => !half || occasion.half === half)
   }
 }
-
-const isFieldWork = (form: string | undefined) => form === '公出'
 
 const afterwards = (time: string): Punch => ({
   ...{ time, location: '补卡', late: false, inside: true, fieldWork: false },

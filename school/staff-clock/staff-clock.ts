@@ -22,7 +22,7 @@ export class StaffClock {
     private readonly office: Office,
     leave: LeaveRecords,
   ) {
-    this.book = new ClockBook(office)
+    this.book = new ClockBook(office, leave)
     this.days = new ClockDays(office, this.book, leave)
     seedGroups(this.book, office)
   }
@@ -44,7 +44,7 @@ export class StaffClock {
         ...shiftOf(group),
         ...Object.fromEntries(slots.map(slot => [`${slot}Type`, slot === open ? 1 : 0])),
         todayType: day?.slots.some(({ state }) => state !== 'leave') ? 1 : 0,
-        chuchai: this.days.worksElsewhere(member, today) || undefined,
+        chuchai: this.book.away(member, today) === 'elsewhere' || undefined,
         locationList: group.locationList,
         deviation: group.deviation,
         clockCommit: day && commitOf(day.slots),
@@ -64,7 +64,7 @@ export class StaffClock {
         return refuse('打卡地址异常，请稍后重试')
       const time = this.office.time().slice(11, 16)
       const punch = { time, location, longitude, latitude }
-      const elsewhere = this.days.worksElsewhere(member, today)
+      const elsewhere = this.book.away(member, today) === 'elsewhere'
       this.book.write(member, today, slot, judged(day.group, slot, punch, elsewhere))
     },
 

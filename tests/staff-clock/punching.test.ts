@@ -1,3 +1,5 @@
+import { Fields } from '../../school/office/fields'
+import type { Call } from '../../school/office/operation'
 import { expect, gates, test } from './day'
 
 const route = 'pages_attendance/teacher/index'
@@ -83,6 +85,32 @@ test('place and time decide what the button says, and what is kept', async ({
   await app.sees('13:50已打卡')
   await expect(app.top.getByText('外勤', { exact: true })).toHaveCount(2)
   await app.shot('punched-outside')
+})
+
+test('a forgotten punch that was made up for counts as made in time', async ({ app, school, setTime }) => {
+  const { people, staffLeave } = school
+  const [teacher] = people.classTeacher.identities()
+  await app.as(people.classTeacher)
+  await setTime('12:50:00')
+  await app.open('pages_attendance/teacher/selectDay', { time: '2026-09-08' })
+  const { operations } = school.staffClock
+  const absences = () => {
+    const fields = new Fields([
+      ['startTime', '2026-09-08'],
+      ['endTime', '2026-09-08'],
+    ])
+    const call = { fields, identity: teacher! } as Call
+    return operations['api-teacher/clock/Commit/getTeacherStat']!(call)
+  }
+  expect(absences()).toMatchObject({ data: { normalCount: 0, didNotCount: 1 } })
+
+  const request = staffLeave.file({ by: teacher!, form: '忘记打卡', startTime: '2026-09-08 08:00' })
+  expect(absences()).toMatchObject({ data: { didNotCount: 1 } })
+  request.status = 1
+  expect(absences()).toMatchObject({ data: { normalCount: 1, didNotCount: 0 } })
+  await app.tap('2026-09-07')
+  await app.tap('2026-09-08')
+  await expect(app.top.getByRole('listitem').filter({ hasText: '上午上班时间' })).toContainText('08:00补卡')
 })
 
 test('whoever walked away while the page was covered is outside', async ({ app, school, standAt }) => {

@@ -31,7 +31,8 @@ export function usePunching() {
   const latest = useLatest()
   /** Nothing until it has been loaded, null for whoever has none. */
   const taskList = shallowRef<ClockTask | null>()
-  const failed = ref(false)
+  /** Why there is none. */
+  const problem = ref<string>()
   const date = ref(new Date())
   let loadedAt = 0
   let covered = false
@@ -46,8 +47,11 @@ export function usePunching() {
   async function selClockCommit(): Promise<void> {
     whereabouts.end()
     const call = teacherClockApi.selClockCommit<ClockTask | null>({ method: 'get', message: '查询中' })
-    const answer = await told(latest(call), tip.error)
-    failed.value = !answer
+    problem.value = undefined
+    const answer = await told(latest(call), text => {
+      problem.value = text || '加载失败'
+      tip.error(text)
+    })
     if (answer) {
       taskList.value = answer.data ?? null
       loadedAt = Date.now()
@@ -82,5 +86,5 @@ export function usePunching() {
   })
 
   useEvery(1000, () => (date.value = new Date()))
-  return reactive({ taskList, failed, clock, isOpen, inside, whereabouts, selClockCommit, punch })
+  return reactive({ taskList, problem, clock, isOpen, inside, whereabouts, selClockCommit, punch })
 }
