@@ -32,6 +32,10 @@ test('filters count from the next load on, and a search goes through all that wa
   await expect(rows).toHaveCount(1)
   await app.sees('睡前故事')
   await expect.poll(asked).toMatchObject({ page: '2' })
+  await app.tap('筛选')
+  await app.fill('搜索历史发布', '没有这样的任务')
+  await app.tap('搜索')
+  await app.sees('没有符合条件的打卡任务')
 })
 
 test('a teacher deletes only what is their own', async ({ app, school }) => {

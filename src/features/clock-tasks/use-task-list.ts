@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { api } from '@/common/api/api'
 import { succeeded } from '@/common/api/base-request'
 import { today } from '@/common/utils/dates'
@@ -58,11 +58,18 @@ export function useTaskList(secondTab: { text: string; type: number }) {
     },
   )
 
-  /** The service knows no search: pages go on coming until the found rows fill the window. */
-  const found = computed<ShownList<ClockTaskItem>>(() => {
-    const wanted = search.value.trim()
-    return { ...list, rows: wanted ? list.rows.filter(({ title }) => title.includes(wanted)) : list.rows }
-  })
+  /** The service knows no search: pages go on coming until something is found. */
+  const wanted = computed(() => search.value.trim())
+  const foundRows = computed(() =>
+    wanted.value ? list.rows.filter(({ title }) => title.includes(wanted.value)) : list.rows,
+  )
+  const isSeeking = computed(() => list.state === 'more' && !foundRows.value.length)
+  const found = computed<ShownList<ClockTaskItem>>(() => ({
+    ...list,
+    rows: foundRows.value,
+    state: isSeeking.value ? 'loading' : list.state,
+  }))
+  watch(isSeeking, seeks => seeks && void list.fillWindow?.())
 
   async function loadCategories(): Promise<void> {
     try {
@@ -86,7 +93,7 @@ export function useTaskList(secondTab: { text: string; type: number }) {
       void list.reload()
     },
     filtering,
-    isFiltered: computed(() => Boolean(startTime.value || categoryIndex.value || search.value.trim())),
+    isFiltered: computed(() => Boolean(startTime.value || categoryIndex.value || wanted.value)),
     categories,
     categoryIndex,
     loadCategories,
