@@ -47,7 +47,7 @@ export class TermBook {
     const changed = { ...master, ...settings }
     this.recipientsOf(changed)
     // The end of the window is given for the day on which it was set.
-    if (changed.endTime !== master.endTime) changed.createTime = this.office.time()
+    if (changed.endTime !== master.endTime) changed.windowDay = this.office.today()
     Object.assign(master, changed)
     this.#makeFor(master, this.office.today())
   }
@@ -95,11 +95,11 @@ export class TermBook {
   }
 
   /** 0 not open yet, 1 open, 2 closed, 3 deleted, 4 stopped. */
-  statusOf({ halted, startDateTime, endDateTime }: Term): 0 | 1 | 2 | 3 | 4 {
+  statusOf(term: Term): 0 | 1 | 2 | 3 | 4 {
     const now = this.office.time()
-    if (halted) return halted
-    if (now < startDateTime) return 0
-    return now < endDateTime ? 1 : 2
+    if (term.halted) return term.halted
+    if (now < term.startDateTime) return 0
+    return now < endOf(term) ? 1 : 2
   }
 
   /** 3 deletes, 4 stops; of a master nothing new is made any more, and what is out there stays. */
@@ -244,7 +244,7 @@ export class TermBook {
     const weekday = String(dayjs(day).day() || 7)
     const isChosen = master.loopDay === '0' || master.loopDay.split(',').includes(weekday)
     const { start, end } = windowOf(master, day)
-    const isWithin = day >= master.startDateTime.slice(0, 10) && start < master.endDateTime
+    const isWithin = day >= master.startDateTime.slice(0, 10) && start < endOf(master)
     if (!isChosen || !isWithin || end <= this.office.time()) return
 
     const { id: _, ...settings } = master
@@ -263,12 +263,18 @@ export class TermBook {
   }
 }
 
+/** The end of the day of publishing is what the editor proposes: a form that repeats then goes on until it is stopped. */
+function endOf({ loop, createTime, endDateTime }: Term): string {
+  return loop && endDateTime.slice(0, 10) <= createTime.slice(0, 10) ? '9999' : endDateTime
+}
+
 /** When the form of a day opens and closes. */
-function windowOf({ startDateTime, createTime, startTime, endTime, endLimit }: Term, day: string) {
+function windowOf(master: Term, day: string) {
+  const { startDateTime, createTime, startTime, endTime, endLimit } = master
   const start = `${day} ${startTime ?? startDateTime.slice(11)}`
   if (endLimit) return { start, end: dayjs(start).add(endLimit, 'day').format(written) }
-  // The end is given for the day on which the master was published.
-  const last = endTime ?? `${createTime.slice(0, 10)} 23:59:00`
-  const days = Math.max(0, dayjs(last.slice(0, 10)).diff(createTime.slice(0, 10), 'day'))
+  const { windowDay = createTime.slice(0, 10) } = master
+  const last = endTime ?? `${windowDay} 23:59:00`
+  const days = Math.max(0, dayjs(last.slice(0, 10)).diff(windowDay, 'day'))
   return { start, end: `${dayjs(day).add(days, 'day').format('YYYY-MM-DD')} ${last.slice(11)}` }
 }

@@ -3,7 +3,6 @@ import { store } from '@/App/store'
 import { api, listOf } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
-import { dateTools } from '@/common/utils/date-tools'
 import { told } from '@/common/utils/told'
 import { useTaskRecipients } from '@/components/recipient-tree/use-task-recipients'
 import { useOnce } from '@/components/use-once'
@@ -23,6 +22,7 @@ import {
 import { useEditorTemplate } from './editor-template'
 import { covered, leaveLater, leaveToAnswers } from './publish-request'
 import { usePublishSettings } from './publish-settings'
+import { present } from './publish-times'
 import {
   type Chains,
   type FillItem,
@@ -127,7 +127,7 @@ export function useFormEditor() {
     const { starttime, endtime } = settings
     const alllist = {
       ...text,
-      starttime: starttime ?? dateTools.format(new Date(), '-'),
+      starttime: starttime ?? present(),
       endtime: endtime ? `${endtime}:00` : '',
       fillList: asSent(fillList.value, typelist.value).map(one => ({
         ...one,

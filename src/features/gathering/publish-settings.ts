@@ -4,10 +4,10 @@ import { today } from '@/common/utils/dates'
 import { toast } from '@/platform/overlay'
 import { useRepetition } from './publish-repetition'
 import {
-  clockNow,
   clockOf,
   daily,
   endAfter,
+  present,
   problemOfDeadline,
   problemOfStart,
   problemOfWindowEnd,
@@ -55,7 +55,7 @@ export function usePublishSettings() {
 
     switchRepeats(): void {
       settings.repeats = !settings.repeats
-      settings.limitedStartTime = settings.starttime ? clockOf(settings.starttime) : clockNow()
+      settings.limitedStartTime = clockOf(settings.starttime ?? present())
       settings.limitedEndtime = endOfToday()
     },
 

@@ -2,7 +2,6 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { store } from '@/App/store'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
-import { dateTools } from '@/common/utils/date-tools'
 import { told } from '@/common/utils/told'
 import { chosenRecipients, type RecipientTree } from '@/components/recipient-tree/recipient-tree'
 import { askRecipientTree } from '@/components/recipient-tree/use-task-recipients'
@@ -12,6 +11,7 @@ import { pages, usePage } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 import { covered, leaveToAnswers } from './publish-request'
 import { useRepetition } from './publish-repetition'
+import { present } from './publish-times'
 import { type FillItem, gathering } from './records'
 
 interface StoredForm {
@@ -58,14 +58,14 @@ export function usePublishStored() {
 
   function starttimechange(picked: string): void {
     const time = picked.slice(0, 19)
-    if (time < now()) return toast('发布时间不能小于当前时间')
+    if (time < present()) return toast('发布时间不能小于当前时间')
     if (from.endtime && time >= from.endtime) return toast('发布时间不能大于截止时间')
     from.starttime = time
   }
 
   function endtimechange(picked: string): void {
     const time = picked.slice(0, 19)
-    if (time < now()) return toast('截止时间不能小于当前时间')
+    if (time < present()) return toast('截止时间不能小于当前时间')
     if (isTiming.value && from.starttime && time < from.starttime)
       return toast('截止时间不能少于定时发布时间')
     from.endtime = time
@@ -156,5 +156,3 @@ export function usePublishStored() {
     publish,
   }
 }
-
-const now = () => dateTools.format(new Date(), '-')

@@ -1,5 +1,5 @@
 import type { Id } from '@/common/types'
-import { addDays, today } from '@/common/utils/dates'
+import { addDays } from '@/common/utils/dates'
 import { dateTools } from '@/common/utils/date-tools'
 
 /** Moments are "2026-09-01 08:00", as texts they compare as they are. */
@@ -11,37 +11,45 @@ export const windowChips = ['24小时', '48小时', '72小时', '一周内']
 /** What each of them stands for, in days. */
 export const windowDays = [1, 2, 3, 7]
 
-const thisSecond = () => dateTools.format(new Date(), '-')
+/** "2026-09-01 08:00:00" */
+export const present = () => dateTools.format(new Date(), '-')
 export const clockOf = (moment: string) => moment.slice(11, 16)
-export const clockNow = () => clockOf(thisSecond())
+const dayOf = (moment: string) => moment.slice(0, 10)
 
 /** Why a picked moment, "2026-09-01 08:00:00:00", can't be the publish time. */
-export function problemOfStart(picked: string, deadline: string): string | undefined {
-  if (thisSecond() > picked) return '发布时间不能小于当前时间'
+export function problemOfStart(picked: string, deadline: string, now = present()): string | undefined {
+  if (now > picked) return '发布时间不能小于当前时间'
   if (picked > deadline) return '发布时间不能大于截止时间'
 }
 
-export function problemOfDeadline(picked: string): string | undefined {
-  return thisSecond() > picked ? '截止时间不能小于当前时间' : undefined
+export function problemOfDeadline(picked: string, now = present()): string | undefined {
+  return now > picked ? '截止时间不能小于当前时间' : undefined
 }
 
 /** `false` for a window that has ended: nothing there can be set or said. */
-export function problemOfWindowStart(clock: string, end: string | null): string | false | undefined {
-  const day = end?.slice(0, 10) ?? ''
-  if (!end || day > today()) return undefined
-  if (day < today()) return false
+export function problemOfWindowStart(
+  clock: string,
+  end: string | null,
+  now = present(),
+): string | false | undefined {
+  if (!end || dayOf(end) > dayOf(now)) return undefined
+  if (dayOf(end) < dayOf(now)) return false
   return clock > clockOf(end) ? '开始时间不能大于结束时间' : undefined
 }
 
-export function problemOfWindowEnd(end: string, startClock: string | null): string | undefined {
-  const day = end.slice(0, 10)
-  const isLater = day > today() || (day === today() && clockOf(end) > (startClock ?? ''))
+export function problemOfWindowEnd(
+  end: string,
+  startClock: string | null,
+  now = present(),
+): string | undefined {
+  const isToday = dayOf(end) === dayOf(now)
+  const isLater = isToday ? clockOf(end) > (startClock ?? '') : end > now
   return isLater ? undefined : '结束时间不能少于开始时间'
 }
 
 /** Whole days from today, at the time at which the task comes out. */
-export function endAfter(days: number, publishTime: string | null): string {
-  return `${addDays(today(), days)} ${publishTime ? clockOf(publishTime) : clockNow()}`
+export function endAfter(days: number, publishTime: string | null, now = present()): string {
+  return `${addDays(dayOf(now), days)} ${clockOf(publishTime ?? now)}`
 }
 
 /** The ticked chips as the days on which a task repeats: "1,3" for Monday and Wednesday, a single one as a number. */

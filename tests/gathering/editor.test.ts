@@ -1,0 +1,321 @@
+import { expect, type Phone, test } from '../fixtures'
+
+const creation = 'pages_task/informationGathering/creation'
+const collection = 'pages_task/informationGathering/collection'
+const editor = `${creation}/Createfeedback`
+
+const card = (app: Phone, number: number) => app.top.getByLabel(`填表项${number}`, { exact: true })
+
+async function addQuestion(app: Phone, kind: string, title: string, options: string[] = []): Promise<void> {
+  const number = (await app.top.getByPlaceholder('请输入标题').count()) + 1
+  await app.tap('添加填表项')
+  await app.tap(app.page.getByRole('menuitem', { name: kind, exact: true }))
+  await card(app, number).getByPlaceholder('请输入标题').fill(title)
+  for (const [index, option] of options.entries()) {
+    if (index) await app.tap(card(app, number).getByText('添加选项'))
+    await card(app, number)
+      .getByPlaceholder(`选项${index + 1}`)
+      .fill(option)
+  }
+}
+
+test('a form with every kind of question goes to one class and two single people', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.classTeacher)
+  await app.open(`${collection}/collectionlist`, { type: 1, menuId: 2158 })
+  await app.tap('添加')
+  await app.tap('自定义发布')
+  await app.shows(editor)
+  await app.tap('发布')
+  await app.toast('请填写标题')
+  await app.fill('请输入任务标题', '周五去博物馆 & "A#B"')
+  await app.tap('发布')
+  await app.toast('请添加填表项（至少一个）')
+  await addQuestion(app, '文本', '带什么?')
+  await addQuestion(app, '数字', '几个人')
+  await addQuestion(app, '单选', '去不去', ['去'])
+  await app.tap('发布')
+  await app.toast('单选选项至少2项')
+  await app.tap('添加选项')
+  await card(app, 3).getByPlaceholder('选项2').fill('不去')
+  await addQuestion(app, '多选', '时间', ['上午', '下午', '都可以'])
+  await addQuestion(app, '图片', '回执')
+  await addQuestion(app, '视频', '预告')
+  await app.tap(card(app, 1).getByRole('checkbox', { name: '增加' }))
+  await app.tap(card(app, 2).getByRole('checkbox', { name: '必填' }))
+  await app.tap(card(app, 2).getByText('添加标题说明'))
+  await card(app, 2).getByPlaceholder('请填写标题说明').fill('含孩子')
+
+  await app.tap('选择人员')
+  await app.tap('三年级')
+  await app.tap('选择1班')
+  await app.tap('2班')
+  await app.tap('顾书瑶')
+  await app.tap(app.top.getByRole('checkbox').last())
+  await app.tap('确认')
+  await app.sees('选中学生2人')
+  await app.tap('发布')
+  await app.shows(`${collection}/submitCase`)
+  await app.sees('周五去博物馆 & "A#B"')
+
+  const [term] = school.terms.terms
+  const inClass = school.directory.studentsIn(school.classes.grade3class1).length
+  expect(term!.recipients).toHaveLength(inClass + 2)
+  expect(term!.contents).toMatchObject([
+    { number: 1, title: '带什么?', type: 1, isAdd: 1, required: 1 },
+    { number: 2, title: '几个人', type: 2, required: 0, description: '含孩子' },
+    { number: 3, options: ['去', '不去'] },
+    { number: 4, options: ['上午', '下午', '都可以'] },
+    { type: 5 },
+    { type: 6 },
+  ])
+  const [parent] = school.people.parentOfOne.identities()
+  expect(school.todos.of(parent!)).toContainEqual(expect.objectContaining({ id: term!.id, type: 3 }))
+  await app.back()
+  await app.shows('pages/tab/index/index')
+})
+
+test('questions change places with their neighbours and are numbered anew', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open(editor, { type: 1 })
+  for (const title of ['甲', '乙', '丙']) await addQuestion(app, '文本', title)
+  await app.tap(card(app, 1).getByLabel('下移'))
+  await expect(card(app, 1).getByPlaceholder('请输入标题')).toHaveValue('乙')
+  await expect(card(app, 1).getByLabel('上移')).toHaveCount(0)
+  await expect(card(app, 3).getByLabel('下移')).toHaveCount(0)
+  await app.tap(card(app, 2).getByText('删除', { exact: true }))
+  await app.sees('确定删除该填表项吗？')
+  await app.tap('确定')
+  await expect(card(app, 2).getByPlaceholder('请输入标题')).toHaveValue('丙')
+  await expect(card(app, 3)).toHaveCount(0)
+
+  // Nothing that was written is lost by one tap too many.
+  await app.back()
+  await app.toast(/再按一次退出/)
+  await app.shows(editor)
+})
+
+test('a form that could not be published stays as it was, and goes out once', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open(editor, { type: 1 })
+  await app.fill('请输入任务标题', '明天的午餐')
+  await addQuestion(app, '文本', '想吃什么')
+  const path = 'api-infoGather/term/addTerm'
+  school.fail(path, { code: 2001, msg: '登录已过期' })
+  await app.tap('发布')
+  await app.toast('登录已过期')
+  await app.page.route('**/addTerm', route => route.abort(), { times: 1 })
+  await app.tap('发布')
+  await app.toast('网络连接失败，请稍后重试')
+  await app.shows(editor)
+  school.fail(path, { delay: 500 })
+  const publish = app.page.getByRole('button', { name: '发布', exact: true })
+  await publish.dblclick({ delay: 20 })
+  await app.shows(`${collection}/submitCase`)
+  expect(school.terms.terms.filter(({ name }) => name === '明天的午餐')).toHaveLength(1)
+  const [sent] = school.calls(path)
+  expect(sent!.fields).toMatchObject({ type: 1, scheduled: 0, loop: 0, loopDay: 0, timeLimit: 1 })
+  expect(sent!.fields).not.toHaveProperty('startDateTime')
+})
+
+test('a list that everybody joins has a title, recipients and an end', async ({ app, school }) => {
+  await app.as(school.people.gradeLeader)
+  await app.open(editor, { type: 11 })
+  await app.fill('请输入任务标题', '周末徒步')
+  for (const name of ['三年级2班', '三年级1班']) await app.tap(`删除${name}`)
+  await app.tap('发布')
+  await app.toast('请选择接收对象')
+  await app.tap('选择人员')
+  await app.tap('选择三年级')
+  await app.tap('确认')
+  await app.sees('3年级')
+  await app.tap('发布')
+  await app.shows(`${collection}/submitCase`)
+  await app.sees('周末徒步')
+  const { fields } = school.calls('api-chains/AddChains')[0]!
+  expect(fields).toMatchObject({ title: '周末徒步', type: '1', toGradeNums: '3' })
+  for (const name of ['content', 'toClassIds', 'toStudentIds']) expect(fields).not.toHaveProperty(name)
+})
+
+test('answers keep their questions when a published form is changed', async ({ app, school }) => {
+  const [publisher] = school.people.classTeacher.identities()
+  const [parent] = school.people.parentOfOne.identities()
+  const questions = ['甲', '乙'].map((title, index) => ({
+    number: index + 1,
+    title,
+    type: 1,
+    options: null,
+    required: 1 as const,
+    isAdd: 0 as const,
+    description: null,
+  }))
+  const classId = school.classes.grade3class1.classId
+  const term = school.terms.publish({
+    publisher: publisher!,
+    name: '春游',
+    toClassIds: [classId],
+    contents: questions,
+  })
+  await app.as(school.people.classTeacher)
+  await app.open(editor, { termId: term.id, edit: true, type: 1 })
+  await expect(card(app, 1).getByPlaceholder('请输入标题')).toHaveValue('甲')
+  await expect(app.top.getByText('接收对象')).toHaveCount(0)
+  await expect(app.top.getByText('循环发布')).toHaveCount(0)
+
+  school.terms.recipient(term, parent!)!.commit = {
+    id: 1,
+    contents: [{ number: 1, value: '答案甲' }],
+    createTime: school.time(),
+    status: 0,
+    reason: '',
+    readStatus: 0,
+  }
+  await app.tap(card(app, 1).getByLabel('下移'))
+  await app.tap('修改')
+  await app.toast(/已有人提交/)
+  expect(term.contents.map(({ title }) => title)).toEqual(['甲', '乙'])
+  await app.tap(card(app, 1).getByLabel('下移'))
+  await card(app, 1).getByPlaceholder('请输入标题').fill('甲：带什么')
+  await addQuestion(app, '文本', '丙')
+  await app.tap('修改')
+  await app.toast('修改成功')
+  expect(term.contents.map(({ title }) => title)).toEqual(['甲：带什么', '乙', '丙'])
+  await app.shows('pages/tab/index/index')
+})
+
+test('a form is kept as a template, written from it and changed', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open(`${creation}/addhomework`, { demoId: 1 })
+  await app.tap('自定义发布')
+  await app.fill('请输入任务标题', '家长会签到')
+  await addQuestion(app, '单选', '到场', ['是'])
+  await app.tap('存模板')
+  await app.tap('确定')
+  await app.toast('单选至少2项')
+  await app.tap('取消')
+  await app.tap('添加选项')
+  await app.tap('存模板')
+  await app.tap('活动报名')
+  await app.tap('确定')
+  await app.toast('创建成功')
+  await app.back()
+  await app.sees('1.到场')
+  await app.fill('搜索模版', '没有这个')
+  await app.toast('没有数据')
+  await app.fill('搜索模版', '签到')
+  await expect(app.top.getByText('校服尺码登记')).toHaveCount(0)
+  await app.tap('家长会签到')
+  await app.tap(card(app, 1).getByText('删除', { exact: true }))
+  await app.tap('确定')
+  await app.tap('修改模板')
+  await app.toast('请添加至少一个或一个以上的填表项')
+  await addQuestion(app, '文本', '谁来')
+  await app.tap('修改模板')
+  await app.toast('修改成功')
+  await app.back()
+  await app.sees('1.谁来')
+})
+
+test('a form that repeats is copied and changed with its days and recipients', async ({ app, school }) => {
+  const [publisher] = school.people.classTeacher.identities()
+  const { grade3class1, grade3class2 } = school.classes
+  const [named] = school.directory.studentsIn(grade3class2)
+  const toStudentIds = ['T1002', `S${named!.studentId}`]
+  const master = school.terms.publish({
+    publisher: publisher!,
+    name: '晨检',
+    loop: 1,
+    loopDay: '1,3',
+    startTime: '08:00:00',
+    endTime: `${school.today()} 23:00:00`,
+    toClassIds: [grade3class1.classId],
+    toStudentIds,
+    contents: [
+      { number: 1, title: '体温', type: 2, options: null, required: 1, isAdd: 0, description: null },
+    ],
+  })
+  await app.as(school.people.classTeacher)
+  await app.open(editor, { termId: master.id, edit: true, isCirculation: true, type: 1 })
+  await app.sees('选中老师1人')
+  await app.sees('选中学生1人')
+  await expect(app.top.getByRole('button', { name: '周三' })).toHaveAttribute('aria-pressed', 'true')
+  await app.tap('周三')
+  // Who was named one by one stays so, though nobody opens the class.
+  await app.tap('选择人员')
+  await app.tap('确认')
+  await app.tap('修改')
+  await app.toast('修改成功')
+  expect(master).toMatchObject({ loopDay: '1', toClassIds: [grade3class1.classId], toStudentIds })
+
+  await app.open(editor, { termId: master.id, copy: true, type: 1 })
+  await app.sees('选中学生1人')
+  await app.tap('发布')
+  await app.toast('发布成功')
+  await app.shows('pages/tab/index/index')
+  const { id: _, ...copied } = school.terms.terms.find(one => one.name === '晨检' && one.id !== master.id)!
+  expect(copied).toMatchObject({ loop: 1, loopDay: '1', startTime: '08:00:00', toStudentIds })
+})
+
+test('the older pages publish what the phone keeps, and set deadlines and jumps', async ({ app, school }) => {
+  // A picked minute has begun by then.
+  const now = new Date(new Date().setSeconds(30))
+  await app.page.clock.setFixedTime(now)
+  await app.as(school.people.classTeacher)
+  await app.open(`${creation}/setSolitaire`)
+  const questions = ['去吗', '几人', '带什么'].map((title, index) => ({
+    number: index + 1,
+    title,
+    type: index ? 1 : 3,
+    options: index ? null : ['去', '不去'],
+    required: 1,
+  }))
+  const stored = { addtitle: '旧表', description: '', fillList: questions }
+  await app.page.evaluate(form => localStorage.setItem('fillList', JSON.stringify(form)), stored)
+  await app.open(`${creation}/setSolitaire`)
+  await app.tap('发布')
+  await app.toast('请选择接收对象')
+  await app.tap('选择')
+  await app.shows(`${collection}/select_manage`)
+  await app.tap('三年级')
+  await app.tap('选择1班')
+  await app.tap('确定')
+  await app.sees('已选择1个班级')
+  await app.tap('发布')
+  await app.toast('请设置截止日期')
+  await app.tap('请选择截止时间')
+  await app.tap('现在')
+  await app.tap('确定')
+  await app.toast('截止时间不能小于当前时间')
+  await app.tap('请选择截止时间')
+  const nextYear = String(now.getFullYear() + 1)
+  await app.tap(app.page.locator('.van-picker-column__item', { hasText: nextYear }))
+  await app.tap('确定')
+  await app.tap('发布')
+  await app.shows(`${collection}/submitCase`)
+  await app.sees('旧表')
+  expect(await app.page.evaluate(() => localStorage.getItem('fillList'))).toBeNull()
+
+  const term = school.terms.publish({
+    publisher: school.people.classTeacher.identities()[0]!,
+    toClassIds: [school.classes.grade3class1.classId],
+    startDateTime: `${school.today()} 00:00:00`,
+    endDateTime: '2099-01-01 08:00:00',
+  })
+  const { id, startDateTime, endDateTime } = term
+  await app.open(`${creation}/editModify`, { editList: { id, startDateTime, endDateTime } })
+  await app.tap(`${school.today()} 00:00`)
+  await app.tap('现在')
+  await app.tap('确定')
+  await app.tap('修改任务')
+  await app.toast('修改成功')
+  expect(term.startDateTime).not.toBe(startDateTime)
+
+  await app.open(`${collection}/jumpProblemSet`, { index: 0, optionindex: 1, fillList: questions })
+  await app.tap('3.带什么')
+  await app.tap('确认')
+  await app.shows('pages/tab/index/index')
+  const kept = await app.page.evaluate(() => localStorage.getItem('affirm'))
+  expect(JSON.parse(kept!)).toMatchObject([{ jump: [0, 3] }, { number: 2 }, { number: 3 }])
+})
