@@ -125,7 +125,7 @@ export class School extends Switchboard {
   readonly formAnswers = new FormAnswers(this, this.terms)
   readonly followUp = new FollowUp(this, this.terms, this.termLists, this.formAnswers)
   readonly formExports = new FormExports(this, this.terms)
-  readonly publishing = new Publishing(this.terms)
+  readonly publishing = new Publishing(this, this.terms)
   readonly formTemplates = new FormTemplates(this)
   readonly categories = new Categories(this)
   readonly clockTemplates = new ClockTemplates(this)

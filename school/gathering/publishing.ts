@@ -1,11 +1,21 @@
+import type { Office } from '../office/office'
 import { refuse, type Call, type Operations } from '../office/operation'
+import type { Identity } from '../records/types'
 import type { TermBook } from './book'
 import { questionsIn, refuseMoved } from './questions'
 import { solitaire, type Term } from './term'
 
 /** Takes forms and lists from those who write them, and changes what has been published. */
 export class Publishing {
-  constructor(private readonly book: TermBook) {}
+  constructor(
+    private readonly office: Office,
+    private readonly book: TermBook,
+  ) {}
+
+  /** Those to whom the lists offer the way to the editor. */
+  #publisher({ identity }: Call): Identity {
+    return this.office.directory.mayAddress(identity) === undefined ? refuse('您没有发布权限') : identity
+  }
 
   #change(call: Call): void {
     const term = this.book.own(call.fields.number('id'), call.identity)
@@ -18,9 +28,8 @@ export class Publishing {
 
   readonly operations: Operations = {
     'api-infoGather/term/addTerm': call => {
-      const { identity: publisher } = call
       return this.book.publish({
-        publisher,
+        publisher: this.#publisher(call),
         ...textsIn(call),
         ...timesIn(call),
         ...repetitionIn(call),
@@ -45,12 +54,11 @@ export class Publishing {
       })
     },
     'api-chains/AddChains': call => {
-      const { fields, identity: publisher } = call
       const { id, name } = this.book.publish({
-        publisher,
+        publisher: this.#publisher(call),
         type: solitaire,
         ...textsIn(call, 'title', 'content'),
-        endDateTime: fields.text('endTime') || refuse('请选择截止时间'),
+        endDateTime: call.fields.text('endTime') || refuse('请选择截止时间'),
         ...recipientsIn(call),
       })
       return { id, title: name }

@@ -20,7 +20,7 @@ import {
   problemOfQuestions,
 } from './editor-questions'
 import { useEditorTemplate } from './editor-template'
-import { covered, leaveLater, leaveToAnswers } from './publish-request'
+import { covered, leaveLater, leaveToAnswers, refusedAs } from './publish-request'
 import { usePublishSettings } from './publish-settings'
 import { present } from './publish-times'
 import {
@@ -48,7 +48,7 @@ export function useFormEditor() {
   const typelist = shallowRef<OptionTypeItem[]>([])
   const settings = usePublishSettings()
   const recipients = useTaskRecipients(`${gathering}/collection/select_manage_new`)
-  const unsent = useUnsent(() => [text, fillList.value])
+  const unsent = useUnsent(() => [text, fillList.value, settings])
   const templates = useEditorTemplate({ templateId, text, fillList, kept: unsent.settle })
   const former = useRecord(loadFormer)
 
@@ -199,7 +199,7 @@ export function useFormEditor() {
           ...to,
           createBy: store.userInfo?.id,
         })
-      : directRequest('put', 'api-infoGather/term/update', body)
+      : refusedAs('修改失败', directRequest('put', 'api-infoGather/term/update', body))
     if (!(await told(covered('修改中，请稍后', call)))) return
     toast('修改成功')
     await leaveLater(page, 1)

@@ -1,4 +1,4 @@
-import type { ApiResponse } from '@/common/api/api'
+import { type ApiResponse, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { openOverTab } from '@/components/return-to'
 import { showLoading } from '@/platform/overlay'
@@ -15,6 +15,13 @@ export async function covered<T>(text: string, call: Promise<ApiResponse<T>>): P
   } finally {
     uncover()
   }
+}
+
+/** The page's own word for a refusal, and why. */
+export async function refusedAs<T>(word: string, call: Promise<ApiResponse<T>>): Promise<ApiResponse<T>> {
+  const answer = await call
+  const msg = [word, answer.msg].filter(Boolean).join('：')
+  return succeeded(answer) ? answer : { ...answer, msg }
 }
 
 /** Leaves once the success has been read. */
