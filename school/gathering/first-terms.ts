@@ -81,6 +81,7 @@ export function seedTerms(book: TermBook, office: Office): void {
     const contents = numbered(questions.map(([one]) => one))
     const type = asked ? 1 : solitaire
     const term = book.record({ publisher, ...place, ...times, type, name, description, contents })
+    const answered = at(ago - 1, '')
     term.announced = true
     term.recipients.forEach((one, index) => {
       one.opened = true
@@ -90,7 +91,7 @@ export function seedTerms(book: TermBook, office: Office): void {
       one.commit = {
         id: office.nextId(),
         contents: questions.map(([, write], place) => ({ number: place + 1, value: write(index) })),
-        createTime: at(ago - 1, `${18 + (index % 4)}:${10 + (index % 50)}:00`),
+        createTime: `${answered}${18 + (index % 4)}:${10 + (index % 50)}:00`,
         status: 0,
         reason: '',
         readStatus: ago > 10 ? 1 : 0,

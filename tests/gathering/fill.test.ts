@@ -1,5 +1,5 @@
 import { expect, test } from '../fixtures'
-import { addPicture, pages, publishForm } from './forms'
+import { addPicture, everyKind, pages, publishForm } from './forms'
 
 const handIn = 'api-infoGather/commit/addCommit'
 const draft = 'api-infoGather/commit/addCacheCommit'
@@ -175,4 +175,29 @@ test('a list takes everybody once, and tells the publisher who has only read it'
   )
   expect(school.messages.unread(mother!)[0]).toMatchObject({ title: '接龙提醒' })
   expect(school.messages.of(father!).filter(({ title }) => title === '接龙提醒')).toEqual([])
+})
+
+test('the walk that begins at home leads through a form and a list, and ends at home', async ({
+  app,
+  school,
+}) => {
+  publishForm(school, { type: 11, name: '植树报名', contents: [] })
+  publishForm(school, { contents: everyKind.slice(1, 2) })
+  publishForm(school, { name: '以后再填' })
+  await app.as(school.people.parentOfOne)
+  await app.open(pages.list, { type: 1 })
+  await app.page.evaluate(() => localStorage.removeItem('backlogshow'))
+  await app.back()
+  await app.tap('立即处理')
+  await app.sees('以后再填')
+  await app.top.getByPlaceholder('请输入').first().fill('还没想好')
+  await app.tap('下一条')
+  await app.sees('科技馆回执')
+  await app.top.getByPlaceholder('请输入').fill('138')
+  await app.tap('提交')
+  await app.sees('植树报名')
+  await app.tap('接龙')
+  await app.shows('pages/tab/index/index')
+  const [father] = school.people.parentOfOne.identities()
+  expect(school.todos.of(father!)).toMatchObject([{ name: '以后再填' }])
 })

@@ -124,7 +124,7 @@ test('somebody who takes part gets to the form at once, and sees nobody’s answ
   await app.back()
   await app.shows(pages.tracking)
   await app.sees('我需提交')
-  await app.tap(app.top.getByRole('button', { name: '林知夏' }))
+  await app.tap('林知夏')
   await expect(app.top.getByText('导出')).toHaveCount(0)
   await expect(app.top.getByText('未提交')).toHaveCount(0)
   await app.shows(pages.tracking)

@@ -15,12 +15,16 @@ interface Ending {
 
 const direct = (operation: string) => (id: Id) =>
   directRequest('post', `api-infoGather/term/${operation}`, { id })
-const solitaireStatus = (status: 3 | 4) => (id: Id) => api.EditStatusChains({ data: { id, status } })
+const solitaireStatus = (status: 3 | 4) => (id: Id) =>
+  api.EditStatusChains({ data: { id, status }, message: '处理中' })
 const stopped = { done: '该任务已停止！', failed: '停止失败' }
 
 const endings = {
   stop: { send: direct('stopTerm'), ...stopped },
-  delete: { send: (id: Id) => api.delterm({ data: { id }, method: 'delete' }), done: '删除成功！' },
+  delete: {
+    send: (id: Id) => api.delterm({ data: { id }, method: 'delete', message: '处理中' }),
+    done: '删除成功！',
+  },
   stopMaster: { send: direct('stopModuleTerm'), ...stopped },
   deleteMaster: { send: direct('deleteModuleTerm'), done: '该任务已删除！', failed: '删除失败' },
   stopSolitaire: { send: solitaireStatus(4), done: '该任务已停止', failed: '停止失败' },

@@ -123,11 +123,11 @@ export function useOwnForm(older = false) {
     input,
     isedit,
     running,
+    /** Was given before, and can be changed. */
+    given: computed(() => Boolean(term.value) && !subbutton.value && !type),
     submitted,
     submit,
     edit,
     walk,
-    identity,
-    type,
   }
 }
