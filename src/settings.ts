@@ -29,6 +29,8 @@ export const settings = {
   appStoreLink: given.VITE_APP_STORE_LINK ?? '',
   marketPackageId: given.VITE_MARKET_PACKAGE_ID ?? '',
   miniProgram: given.VITE_MINI_PROGRAM ?? '',
+  /** The app as WeChat knows it, and on iOS the link by which WeChat leads back to it. */
+  wechat: { appId: given.VITE_WECHAT_APP_ID ?? '', universalLink: given.VITE_WECHAT_LINK },
   /** The service splits answers at the same text. */
   answerSeparator: given.VITE_ANSWER_SEPARATOR ?? usualAnswerSeparator,
   /** Nobody in these classes is asked for a face photo. */

@@ -7,6 +7,7 @@ import { Cards } from './cards'
 import { Ground } from './ground'
 import { Lookups } from './lookups'
 import { Messages } from './messages'
+import { Payments } from './payments'
 import { Push } from './push'
 import { Sessions } from './sessions'
 import { TaskRecipients } from './task-recipients'
@@ -33,4 +34,5 @@ export class Office extends Ground {
   readonly lookups = new Lookups(this, this.directory, this.audience)
   readonly cards = new Cards()
   readonly points = new Points(this.directory)
+  readonly payments = new Payments(this)
 }

@@ -8,6 +8,8 @@ import { showLoading, toast } from '@/platform/overlay'
 import { badge, keepClientId } from '@/platform/push'
 import { type ScreenSetup, startScreen, systemBack } from '@/platform/screen'
 import { openStorage, storage } from '@/platform/storage'
+import { configureWechat } from '@/platform/wechat'
+import { settings } from '@/settings'
 import { getNavBarMaxY } from './app'
 import { askForFirstMenu } from './first-menu'
 import { setUniPush } from './push'
@@ -44,6 +46,10 @@ export async function launch(
   await openStorage()
   startUrlSettings()
   getNavBarMaxY()
+  configureWechat({
+    ...settings.wechat,
+    cashier: async order => (await import('@/common/utils/cashier')).cashier(order),
+  })
   const first = firstPage()
   introducePhone()
   clearBadge()

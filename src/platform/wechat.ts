@@ -1,7 +1,9 @@
 import { openOutside } from './device'
+import { onForeground } from './foreground'
 import { native } from './native'
 
-export type PaymentOutcome = 'paid' | 'failed' | 'cancelled'
+/** `unknown`: the user came back without a word from WeChat, and only the service knows. */
+export type PaymentOutcome = 'paid' | 'failed' | 'cancelled' | 'unknown'
 
 /** An order as the service prepares it for WeChat Pay. */
 export interface PaymentOrder {
@@ -27,9 +29,9 @@ export function configureWechat(given: WechatSettings): void {
   settings = given
 }
 
-async function connected() {
+async function connected(appId = settings.appId) {
   const plugin = await import('@capgo/capacitor-wechat')
-  const { appId, universalLink } = settings
+  const { universalLink } = settings
   await plugin.CapacitorWechat.initialize({ appId, universalLink })
   return plugin
 }
@@ -64,10 +66,30 @@ export function openCustomerService({ url }: { corpId: string; url: string }): P
   return openOutside(url)
 }
 
+/** By whom payments can be made here. In a browser the cashier counts as WeChat Pay. */
+export async function paymentProviders(): Promise<string[]> {
+  return (native ? await hasWechat() : settings.cashier) ? ['wxpay'] : []
+}
+
+/** WeChat's own word comes right after the user does, if it comes at all. */
+const afterReturn = 2000
+
 export async function pay(order: PaymentOrder): Promise<PaymentOutcome> {
   if (!native) return settings.cashier?.(order) ?? 'failed'
+  let endWaiting = () => {}
+  const returned = new Promise<PaymentOutcome>(settled => {
+    endWaiting = onForeground(() => setTimeout(() => settled('unknown'), afterReturn))
+  })
   try {
-    const { CapacitorWechat } = await connected()
+    return await Promise.race([payThroughWechat(order), returned])
+  } finally {
+    endWaiting()
+  }
+}
+
+async function payThroughWechat(order: PaymentOrder): Promise<PaymentOutcome> {
+  try {
+    const { CapacitorWechat } = await connected(order.appid)
     await CapacitorWechat.sendPaymentRequest({
       partnerId: order.partnerid,
       prepayId: order.prepayid,

@@ -146,6 +146,8 @@ const byPath = {
   selectMenu: 'api-Order/Menu/SelAllNewSemesterDate',
   getPushShopCommodityTeacher: 'api-Integral/Shop/Commodity/getPushShopCommodity',
   Redeemunifiedorder: 'api-Integral/Shop/Redeem/unifiedorder',
+  cashierBill: 'cashier/bill',
+  cashierPay: 'cashier/pay',
   selShopTab: 'shop/tab/SelShopTab',
   getProductList: 'shop/product/SelShopProduct',
   selOneShopProduct: 'shop/product/SelOneShopProduct',

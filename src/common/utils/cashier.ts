@@ -1,0 +1,25 @@
+import { api, succeeded } from '@/common/api/api'
+import { choose } from '@/platform/overlay'
+import type { PaymentOrder, PaymentOutcome } from '@/platform/wechat'
+import { tip } from './tip'
+
+interface Bill {
+  subject: string
+  /** In yuan. */
+  money: number
+}
+
+/** Plays WeChat's part where there is none: the local school takes the money, or does not. */
+export async function cashier({ prepayid }: PaymentOrder): Promise<PaymentOutcome> {
+  const bill = await api.cashierBill<Bill>({ data: { prepayid } }).catch(() => undefined)
+  // WeChat would stand before the app, and before whatever covers it.
+  tip.loaded()
+  if (!bill || !succeeded(bill)) return 'failed'
+  const { subject, money } = bill.data
+  const chosen = await choose([`微信支付 ￥${money}`, '余额不足，支付失败'], subject)
+  if (chosen < 0) return 'cancelled'
+  const enough = chosen === 0
+  const paid = await api.cashierPay({ data: { prepayid, enough }, message: '支付中' }).catch(() => undefined)
+  if (!paid) return 'unknown'
+  return succeeded(paid) ? 'paid' : 'failed'
+}
