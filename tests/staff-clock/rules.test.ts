@@ -131,5 +131,7 @@ test('what is missing in a group is said in order', () => {
   ])
   expect(missingIn(form)).toBeUndefined()
   choosePattern(form, 0)
+  expect(missingIn(form)).toBeUndefined()
+  choosePattern(form, 3)
   expect(missingIn(form)).toBe('请选择上午上班时间')
 })

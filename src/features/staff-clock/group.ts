@@ -50,6 +50,7 @@ export const slotsIn = ({ pattern }: GroupForm) => slotsOf({ numberType: pattern
 
 /** Another pattern asks for all of its times anew. */
 export function choosePattern(form: GroupForm, index: number): void {
+  if (index === form.pattern) return
   form.pattern = index
   for (const { slots } of patterns) for (const slot of slots) form[`${slot}Time`] = undefined
 }

@@ -37,7 +37,8 @@ export function useOwnFigures(period: () => Period | undefined) {
   return reactive({
     marks: computed(() => marksOf(days.value)),
     day: computed(() => days.value.find(({ day }) => day === period()?.start)),
-    counts: computed(() => (Array.isArray(answer.data?.data) ? {} : (answer.data?.data ?? {}))),
+    /** Nothing while days are in sight. */
+    counts: computed(() => (Array.isArray(answer.data?.data) ? undefined : (answer.data?.data ?? {}))),
     groups: computed(() => (Number(answer.data?.visibleType) === 1 ? (answer.data?.storeList ?? []) : [])),
     /** The whole answer as a list of one, to be drawn with its failures. */
     shown: computed(() => answer.list(period() && answer.data ? [answer.data] : [], () => 'own')),

@@ -28,6 +28,7 @@ export function useWhereabouts(isInside: (point: Point | undefined) => boolean) 
   }
 
   async function follow(): Promise<void> {
+    if (page.closed) return
     end()
     const mine = journey
     locationMsg.value = '检测定位中'
