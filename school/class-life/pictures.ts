@@ -55,8 +55,8 @@ const fill = (glyph: string) => glyphOf(`${glyph}-fill`) ?? ''
 function badge(name: string, colour: keyof typeof colours, level: number): string {
   const { light, deep } = colours[colour]
   const dots = Array.from({ length: level }, (_, at) => {
-    const x = 48 + (at - (level - 1) / 2) * 14
-    return `<circle cx="${x}" cy="80" r="5" fill="#fff"/>`
+    const x = 48 + (at - (level - 1) / 2) * 12
+    return `<circle cx="${x}" cy="77" r="4.5" fill="#fff"/>`
   })
   return svg(
     96,
