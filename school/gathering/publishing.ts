@@ -28,14 +28,16 @@ export class Publishing {
 
   readonly operations: Operations = {
     'api-infoGather/term/addTerm': call => {
-      return this.book.publish({
+      const term = this.book.publish({
         publisher: this.#publisher(call),
         ...textsIn(call),
         ...timesIn(call),
         ...repetitionIn(call),
         ...recipientsIn(call),
         contents: questionsIn(call.fields),
-      }).id
+      })
+      // Nobody answers a master: the phone goes on to the form of today, if there is one.
+      return (term.loop ? this.book.terms.find(({ master }) => master === term) : term)?.id
     },
     'api-infoGather/term/update': call => this.#change(call),
     'PUT api-infoGather/term': call => {

@@ -49,7 +49,8 @@ const form = (school: School) => ({
 test('a form comes out on its days, closes with its window and stops with its master', async () => {
   const { monday, tuesday, wednesday, thursday } = weekdays
   const { school, pass, ask } = schoolAt(`${monday} 07:00`)
-  const { data: id } = await ask('api-infoGather/term/addTerm', form(school))
+  const { data: today } = await ask('api-infoGather/term/addTerm', form(school))
+  const { id } = school.terms.terms.find(term => term.id === today)!.master!
   const days = () =>
     school.terms.terms
       .filter(({ master }) => master?.id === id)
