@@ -243,16 +243,17 @@ test('figures never stand under another period or class', async ({ app, school }
   await app.back()
   school.fail(`${calls}/selRanking`, { delay: 1500 })
   const { grade1class1, grade3class2 } = school.classes
-  const late = app.page.waitForResponse(response =>
-    Boolean(response.request().postData()?.includes(`classId=${grade3class2.classId}`)),
+  const asked = app.page.waitForRequest(request =>
+    Boolean(request.postData()?.includes(`classId=${grade3class2.classId}`)),
   )
   await app.tap('筛选')
   const chip = (name: string) => app.page.getByRole('dialog').getByRole('button', { name })
   await chip('三年级2班').dispatchEvent('click')
+  const late = (await asked).response()
   await chip('一年级1班').dispatchEvent('click')
   const wanted = school.directory.studentsIn({ classId: grade1class1.classId })
   await expect(app.top.locator('.ranked')).toHaveCount(wanted.length)
-  await (await late).finished()
+  await (await late)?.finished()
   await expect(app.top.locator('.ranked')).toHaveCount(wanted.length)
 })
 

@@ -7,6 +7,7 @@ import { told } from '@/common/utils/told'
 import { useUploads } from '@/components/uploads/use-uploads'
 import { useOnce } from '@/components/use-once'
 import { useUnsent } from '@/components/use-unsent'
+import { useWritten } from '@/components/use-written'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { wordsOf } from './evaluation'
@@ -28,8 +29,11 @@ export function useBestWork(id: string | undefined, graded: GradedRecordState) {
   const files = ref<AttachmentItem[]>([])
   const comment = ref('')
   const editing = ref(false)
+  const best = computed(() =>
+    graded.students.filter(({ homeworkStatus }) => Number(homeworkStatus) === excellent),
+  )
   /** Something was shared before. */
-  const existed = ref(false)
+  const existed = computed(() => Boolean(graded.record.data?.circleDetail || best.value.length))
   const uploads = useUploads(files, 2)
   const hasContent = computed(() =>
     Boolean(comment.value.trim() || students.value.length || files.value.length),
@@ -42,21 +46,33 @@ export function useBestWork(id: string | undefined, graded: GradedRecordState) {
   ]
   const unsent = useUnsent(written)
   let settled = JSON.stringify(written())
+  const isChanged = () => JSON.stringify(written()) !== settled
+
+  const kept = useWritten(() =>
+    isChanged() ? { students: students.value, files: files.value, comment: comment.value } : undefined,
+  )
+  if (kept) {
+    students.value = kept.students
+    files.value = kept.files
+    comment.value = kept.comment
+    editing.value = true
+  }
 
   watch(
     () => graded.record.data,
     data => {
       void loadCandidates()
       // Marking somebody loads the record anew: what is being written here stays.
-      if (!data || JSON.stringify(written()) !== settled) return
-      const { title, circleDetail, commitDetail } = data
-      students.value = (commitDetail ?? [])
-        .filter(({ homeworkStatus }) => Number(homeworkStatus) === excellent)
-        .map(({ studentId, studentName, stuNo }) => ({ studentId, studentName, studentStuNo: stuNo }))
+      if (!data || isChanged()) return
+      const { title, circleDetail } = data
+      students.value = best.value.map(({ studentId, studentName, stuNo }) => ({
+        studentId,
+        studentName,
+        studentStuNo: stuNo,
+      }))
       files.value = circleDetail?.attachmentList ?? []
       comment.value = wordsOf(circleDetail, title)
-      existed.value = Boolean(circleDetail || students.value.length)
-      editing.value = !existed.value
+      editing.value ||= !existed.value
       settle()
     },
   )
@@ -86,7 +102,6 @@ export function useBestWork(id: string | undefined, graded: GradedRecordState) {
     const answer = await api.homeworkShare({ data, message: '加载中' })
     if (!succeeded(answer)) return tip.error(answer.msg)
     editing.value = false
-    existed.value = true
     settle()
     await graded.load()
   }, uploads.busy)

@@ -41,7 +41,7 @@ export function useEvaluations() {
   const tab = ref<number>(tabs.writing)
   const classes = shallowRef<TeacherClassItem[]>([])
   const classAt = ref(0)
-  const subjectAt = ref(0)
+  const chosenSubject = ref(0)
   /** 0 all, 1 set in the app, 2 written down. */
   const kind = ref(0)
   const recordRange = ref(newRange())
@@ -66,7 +66,10 @@ export function useEvaluations() {
     },
     { key: ({ subjectId }) => subjectId, of: () => class_id.value, failed: tip.showNoneMessage },
   )
-  const course = computed(() => (subjects.rows[subjectAt.value] ?? subjects.rows[0])?.className)
+  const subjectAt = computed(() => (subjects.rows[chosenSubject.value] ? chosenSubject.value : 0))
+  const course = computed(() => subjects.rows[subjectAt.value]?.className)
+  /** The class that they belong to. */
+  let subjectsOf: Id | undefined
   const countAt = computed(() => countRanges.findIndex(chip => chip === countRange.value.chip))
 
   const recordFilters = () => ({
@@ -111,13 +114,6 @@ export function useEvaluations() {
     { of: rankingQuestion },
   )
 
-  async function loadRecords(): Promise<unknown> {
-    const asked = class_id.value
-    await subjects.reload()
-    // The next class is on its way already.
-    return asked === class_id.value && records.reload()
-  }
-
   /** What the tab in front shows, by the filters as they are now. */
   function load(): Promise<unknown> {
     if (tab.value === tabs.counts) return counts.reload()
@@ -125,9 +121,16 @@ export function useEvaluations() {
     return records.reload()
   }
 
-  function reload(): Promise<unknown> {
+  async function reload(): Promise<unknown> {
+    const asked = class_id.value
     students.value = undefined
-    return tab.value === tabs.counts || tab.value === tabs.ranking ? load() : loadRecords()
+    if (tab.value < tabs.counts || subjectsOf !== asked) {
+      await subjects.reload()
+      // Meanwhile another class was chosen, which loads by itself.
+      if (asked !== class_id.value) return
+      subjectsOf = subjects.state === 'failed' ? undefined : asked
+    }
+    return load()
   }
 
   async function begin(): Promise<unknown> {
@@ -152,7 +155,7 @@ export function useEvaluations() {
   }
 
   function chooseSubject(index: number): void {
-    subjectAt.value = index
+    chosenSubject.value = index
     if (tab.value !== tabs.writing) void load()
   }
 

@@ -5,6 +5,7 @@ import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 import { useOnce } from '@/components/use-once'
 import { useUnsent } from '@/components/use-unsent'
+import { useWritten } from '@/components/use-written'
 import { ask } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import type { EvaluationRecord } from './evaluation'
@@ -14,12 +15,14 @@ import { type Evaluations, tabs } from './use-evaluations'
 export function useWriting(evaluations: Evaluations) {
   const page = usePage()
   const form = reactive({ subjectAt: 0, day: today(), title: '' })
-  const subject = computed(() => {
-    const { rows } = evaluations.subjects
-    return (rows[form.subjectAt] ?? rows[0])?.className
-  })
+  const subjectAt = computed(() => (evaluations.subjects.rows[form.subjectAt] ? form.subjectAt : 0))
+  const subject = computed(() => evaluations.subjects.rows[subjectAt.value]?.className)
   const chosen = computed(() => evaluations.students?.[0]?.value)
   const unsent = useUnsent(() => [form.title, chosen.value])
+  Object.assign(
+    form,
+    useWritten(() => (form.title ? form : undefined)),
+  )
 
   const sending = useOnce(async () => {
     const { classId, className } = evaluations.shownClass
@@ -50,7 +53,7 @@ export function useWriting(evaluations: Evaluations) {
     await page.open('/pages_study/homeworkStatistics/selectUser', { classId, selList: evaluations.students })
   }
 
-  return { form, subject, chosen, sending, create, chooseStudents }
+  return { form, subjectAt, subject, chosen, sending, create, chooseStudents }
 }
 
 export type Writing = ReturnType<typeof useWriting>
