@@ -8,9 +8,6 @@ export const byStars = (grading: Grading) => String(grading) === '2'
 /** Of whatever has a number. */
 export const unitOf = (grading: Grading) => (byPoints(grading) ? '分' : '星')
 
-/** The service writes "null" where nobody gave a title. */
-export const titleOf = (title: string | null | undefined) => (title === 'null' ? '' : (title ?? ''))
-
 /** "2024年第一学期", by the day on which an exam was published. */
 export function termOf(createTime: string): string {
   const first = ['09', '10', '11', '12', '01'].includes(createTime.slice(5, 7))

@@ -24,6 +24,7 @@ export interface WholeExam {
 }
 
 export const levels = ['A', 'B', 'C', 'D', 'E'] as const
+export type Level = (typeof levels)[number]
 
 export interface OneSubject {
   subject: SubjectResult
@@ -31,7 +32,7 @@ export interface OneSubject {
   maxScore: number
   history: { createTime: string; score?: number | string | null }[]
   /** How many of the class reached each level, and which one the student did. */
-  class: Partial<Record<(typeof levels)[number] | 'remark', number | string | null>>
+  class: Partial<Record<Level | 'remark', number | string | null>>
 }
 
 export const numberOf = (figure: unknown) => Number(figure) || 0

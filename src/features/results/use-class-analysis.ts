@@ -3,6 +3,7 @@ import { api, type ApiResponse, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { useAnswer } from '@/components/use-answer'
 import { byLevels } from './grading'
+import type { Level } from './study'
 
 export interface ExamSubject {
   subjectId: Id
@@ -11,13 +12,29 @@ export interface ExamSubject {
   detailId: Id
 }
 
-export interface ClassFigures {
-  avg?: number | string
-  med?: number | string
+/** Rates and counts, in the order in which they are read. */
+export const tiles = [
+  { name: 'passRate', label: '及格率', sign: '%' },
+  { name: 'failRate', label: '不及格率', sign: '%' },
+  { name: 'excellentRate', label: '优秀率', sign: '%' },
+  { name: 'max', label: '最高分', sign: '' },
+  { name: 'min', label: '最低分', sign: '' },
+  { name: 'yearRanking', label: '年级排名', sign: '' },
+  { name: 'tenCount', label: '前十人数', sign: '' },
+  { name: 'fiftyCount', label: '前五十人数', sign: '' },
+  { name: 'yearMaxScore', label: '年级最高分', sign: '' },
+  { name: 'passCount', label: '及格人数', sign: '' },
+  { name: 'excellentCount', label: '优秀人数', sign: '' },
+  { name: 'superExcellentCount', label: '极优人数', sign: '' },
+] as const
+
+type Figure = number | string | null
+
+export interface ClassFigures extends Partial<Record<(typeof tiles)[number]['name'] | Level, Figure>> {
+  avg?: Figure
+  med?: Figure
   examId?: Id | null
-  history?: { createTime: string; avg?: number | string | null; examId: Id }[] | null
-  /** Rates, counts and levels, by their names. */
-  [figure: string]: unknown
+  history?: { createTime: string; avg?: Figure; examId?: Id | null }[] | null
 }
 
 /** The figures of a tab; without a subject those of the whole exam. */
