@@ -70,6 +70,16 @@ test('a range that ends before it begins changes nothing', async ({ app, school 
   await app.toast('结束日期不能小于开始日期')
   expect(school.calls(rankings)).toHaveLength(asked)
   await expect(app.top.getByRole('button', { name: school.today() })).toHaveCount(2)
+
+  await test.step('what did not come can be asked for again, for the same class', async () => {
+    school.fail('hdkt/course/list', { msg: '课程整理中' })
+    await app.tap(app.top.getByRole('button', { name: '三年级1班' }))
+    await app.tap(app.page.getByRole('option', { name: '三年级1班' }))
+    await app.toast('课程整理中')
+    await expect(app.top.getByText('林知夏')).toHaveCount(0)
+    await app.tap('重新加载')
+    await expect(app.top.locator('button.line').first()).toContainText('林知夏')
+  })
 })
 
 test('a family reads the stars of a day, a week and a month, the own and those of the group', async ({

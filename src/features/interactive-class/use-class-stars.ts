@@ -5,6 +5,7 @@ import { type DayRange, today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 import { told } from '@/common/utils/told'
 import { useLatest } from '@/components/use-latest'
+import { usePage } from '@/platform/screen'
 import type { GroupStarRank, StarClass, StarCourse, StudentStarRank } from './stars'
 
 interface Rankings {
@@ -15,6 +16,7 @@ interface Rankings {
 /** A class, its courses and who earned how many stars there: each question needs the answer before it. */
 export function useClassStars() {
   const user = store.userInfo
+  const page = usePage()
   const latest = useLatest()
   const options = { method: 'get', message: '加载中' }
   const range = ref<DayRange>({ start: today(), end: today() })
@@ -23,7 +25,7 @@ export function useClassStars() {
   const courses = shallowRef<StarCourse[]>([])
   const courseAt = ref(0)
   const rankings = shallowRef<Rankings>({})
-  const failed = ref(false)
+  const state = ref<'loading' | 'here' | 'failed'>('loading')
 
   const course = computed(() => courses.value[courseAt.value])
   const asked = () => ({
@@ -33,42 +35,43 @@ export function useClassStars() {
   })
 
   async function answerOf<T>(call: Promise<ApiResponse<T>>): Promise<ApiResponse<T> | undefined> {
-    failed.value = false
-    rankings.value = {}
-    return told(latest(call), text => {
-      failed.value = true
+    state.value = 'loading'
+    // The old rows stay for a moment: quick answers don't flicker.
+    const keep = page.later(300, () => (rankings.value = {}))
+    const answer = await told(latest(call), text => {
+      state.value = 'failed'
       tip.error(text)
     })
+    keep()
+    return answer
   }
 
   async function reload(): Promise<void> {
-    classes.value = []
-    courses.value = []
-    const answer = await answerOf(
-      api.getHeadTeacherClassList<StarClass[] | null>({ ...options, data: { teacherId: user?.id } }),
-    )
-    if (!answer) return
+    const data = { teacherId: user?.id }
+    const answer = await answerOf(api.getHeadTeacherClassList<StarClass[] | null>({ ...options, data }))
     classes.value = listOf(answer) ?? []
-    if (!classes.value.length) return
     if (classAt.value < 0)
       classAt.value = classes.value.findIndex(({ id }) => String(id) === String(user?.classId))
-    if (!classes.value[classAt.value]) classAt.value = 0
+    if (classes.value.length && !classes.value[classAt.value]) classAt.value = 0
     await loadCourses()
   }
 
   async function loadCourses(): Promise<void> {
-    courses.value = []
-    const answer = await answerOf(api.getCourseList<StarCourse[] | null>({ ...options, data: asked() }))
-    if (!answer) return
+    const answer = classes.value.length
+      ? await answerOf(api.getCourseList<StarCourse[] | null>({ ...options, data: asked() }))
+      : undefined
     courses.value = listOf(answer) ?? []
-    if (!course.value) courseAt.value = 0
-    if (course.value) await loadRankings()
+    if (courses.value.length && !course.value) courseAt.value = 0
+    await loadRankings()
   }
 
   async function loadRankings(): Promise<void> {
     const data = { ...asked(), courseId: course.value?.id }
-    const answer = await answerOf(api.classCourseScoreInfo<Rankings | null>({ ...options, data }))
+    const answer = course.value
+      ? await answerOf(api.classCourseScoreInfo<Rankings | null>({ ...options, data }))
+      : undefined
     rankings.value = answer?.data ?? {}
+    if (state.value === 'loading') state.value = 'here'
   }
 
   return reactive({
@@ -80,7 +83,7 @@ export function useClassStars() {
     course,
     students: computed(() => rankings.value.studentRankList ?? []),
     groups: computed(() => rankings.value.groupRankList ?? []),
-    failed,
+    state,
     reload,
     chooseRange(chosen: DayRange) {
       range.value = chosen
