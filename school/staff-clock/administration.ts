@@ -2,7 +2,7 @@ import type { Office } from '../office/office'
 import { type Call, type Operations, refuse } from '../office/operation'
 import type { Identity, StaffMember } from '../records/types'
 import type { ClockGroup, ClockPlace } from './book'
-import { type Occasion } from './days'
+import type { Occasion } from './days'
 import { slotsOf } from './slots'
 import { daysAsked, type StaffClock, shiftOf, timeOf } from './staff-clock'
 
@@ -185,23 +185,25 @@ export class ClockAdministration {
       ...rules,
       ...Object.fromEntries(times),
       ...(fields.has('teacherIds') && {
-        teacherIds: this.#free(this.#staff(fields.list('teacherIds')), identity, id),
+        teacherIds: this.#free(this.#staff(fields.list('teacherIds'), identity), identity, id),
       }),
       ...(fields.has('userVisible') && {
-        viewers: this.#staff(fields.list('userVisible')).map(one => one.id),
+        viewers: this.#staff(fields.list('userVisible'), identity).map(one => one.id),
       }),
     }
   }
 
-  #staff(ids: string[]): StaffMember[] {
-    return ids.map(id => this.office.directory.staffMember(Number(id)) ?? refuse('所选教师不存在'))
+  #staff(ids: string[], { schoolId }: Identity): StaffMember[] {
+    return ids.map(id => {
+      const member = this.office.directory.staffMember(Number(id))
+      return member?.schoolId === schoolId ? member : refuse('所选教师不在本校')
+    })
   }
 
   /** Everybody clocks in with one group. */
   #free(members: StaffMember[], identity: Identity, id: number | undefined): number[] {
     const others = this.#groups(identity).filter(group => group.id !== id)
     for (const member of members) {
-      if (member.schoolId !== identity.schoolId) refuse('所选教师不在本校')
       const taken = others.find(({ teacherIds }) => teacherIds.includes(member.id))
       if (taken) refuse(`${member.userName}已在“${taken.title}”中`)
     }

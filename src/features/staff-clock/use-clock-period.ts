@@ -7,7 +7,7 @@ import {
   weekOfMonth,
   weeksEndingIn,
 } from '@/components/periods/periods'
-import { type ChosenPeriod, usePeriod } from '@/components/periods/use-period'
+import { usePeriod } from '@/components/periods/use-period'
 
 /** What figures are asked for. A day stands in its month, whose marks the calendar shows. */
 export function rangeAsked({ kind, start, end }: Period): DayRange {
@@ -31,5 +31,5 @@ export function useClockPeriod(load: (period: Period) => unknown, present: () =>
     return period.put(weekOfMonth(monthOf(month!.start), week!, present()))
   }
 
-  return { period: period as ChosenPeriod, begin, show }
+  return { period, begin, show }
 }
