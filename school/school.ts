@@ -9,6 +9,10 @@ import { ClassRoll } from './attendance/class-roll'
 import { StaffDevices } from './attendance/staff-devices'
 import { AttendanceStatistics } from './attendance/statistics'
 import { Boarding } from './boarding/boarding'
+import { CareBook } from './care/book'
+import { LessonExchange } from './care/exchanges'
+import { CareForFamilies } from './care/families'
+import { CareForTeachers } from './care/teachers'
 import { Checks } from './checks/checks'
 import { Circle } from './circle/circle'
 import { Avatars } from './class-life/avatars'
@@ -56,9 +60,9 @@ import { GateRecords } from './records/gate'
 import { HomeworkRecords } from './records/homework'
 import { LeaveRecords } from './records/leave'
 import { RollRecords } from './records/roll'
+import { Results } from './results/results'
 import { ClockAdministration } from './staff-clock/administration'
 import { StaffClock } from './staff-clock/staff-clock'
-import { Results } from './results/results'
 import { Switchboard } from './switchboard'
 
 /**
@@ -136,6 +140,10 @@ export class School extends Switchboard {
   readonly childLine = new ChildLine(this)
   readonly results = new Results(this)
   readonly interactiveClass = new InteractiveClass(this)
+  readonly care = new CareBook(this, this.leaveRecords)
+  readonly careForFamilies = new CareForFamilies(this, this.care)
+  readonly careForTeachers = new CareForTeachers(this, this.care)
+  readonly lessonExchange = new LessonExchange(this, this.care)
 
   constructor(options?: GroundOptions) {
     super(options)
