@@ -36,6 +36,17 @@ export function seedScores(records: ClassLifeRecords, office: Office): void {
       )
   })
 
+  /** Whoever signs in as one of the known parents finds something to read each week. */
+  const known = Object.values(office.people)
+    .flatMap(account => account.identities())
+    .flatMap(({ identity, id }) => (identity === 2 ? directory.student(id)! : []))
+  const giveKnown = (time: string) => {
+    for (const child of known) {
+      const own = lessons.filter(({ students }) => students.includes(child))
+      give({ ...own[next(own.length)]!, students: [child], grouping: undefined }, time)
+    }
+  }
+
   const now = dayjs(office.now())
   for (let back = days; back > 0; back--) {
     const date = now.subtract(back, 'day')
@@ -46,6 +57,7 @@ export function seedScores(records: ClassLifeRecords, office: Office): void {
         if (hour === 10 || lesson.own) give(lesson, `${day} ${two(hour)}:${two(next(60))}:00`)
       }
     }
+    giveKnown(`${day} 14:10:00`)
   }
   // Of today there are enough to scroll through, and none that is still to come.
   for (let turn = 24; turn > 0; turn--) {
@@ -53,6 +65,7 @@ export function seedScores(records: ClassLifeRecords, office: Office): void {
     if (!time.isSame(now, 'day')) continue
     const text = time.format('YYYY-MM-DD HH:mm:ss')
     for (const lesson of lessons) if (turn % 12 === 0 || lesson.own) give(lesson, text)
+    if (turn % 10 === 0) giveKnown(text)
   }
 
   function lessonOf(place: SchoolClass, subject: Subject, teacher: Identity, own: boolean): Lesson {

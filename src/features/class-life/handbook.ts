@@ -54,3 +54,31 @@ export interface Advance {
   PersonalScoreList?: ScoreFeedItem[]
   title?: string
 }
+
+export interface PodiumPlace {
+  /** 1, 2 or 3. */
+  place: number
+  /** What the place is called. */
+  label: string
+  /** Nobody stands there without it. */
+  person?: { name: string; image?: string; figure: string; own: boolean }
+}
+
+/** The list is best first, the places come as they stand on the screen. */
+export function podiumOf<T extends Pupil>(
+  ownId: string,
+  list: readonly T[] = [],
+  figureOf: (pupil: T) => string,
+  places: readonly [place: number, label: string][],
+): PodiumPlace[] {
+  return places.map(([place, label]) => {
+    const pupil = list[place - 1]
+    const person = pupil && {
+      name: pupil.identityName,
+      image: pupil.identityImg,
+      figure: figureOf(pupil),
+      own: String(pupil.identityId) === ownId,
+    }
+    return { place, label, person }
+  })
+}
