@@ -2,7 +2,7 @@ import type { Office } from '../office/office'
 import { refuse, type Call, type Operations } from '../office/operation'
 import type { Identity } from '../records/types'
 import type { TermBook } from './book'
-import { questionsIn, refuseMoved } from './questions'
+import { numbered, questionsIn, refuseMoved } from './questions'
 import { solitaire, type Term } from './term'
 
 /** Takes forms and lists from those who write them, and changes what has been published. */
@@ -22,7 +22,7 @@ export class Publishing {
     if (term.halted) refuse('任务已停止或删除，不能修改')
     const contents = questionsIn(call.fields)
     if (this.book.hasAnswers(term)) refuseMoved(term.contents, contents)
-    Object.assign(term, textsIn(call), timesIn(call), { contents })
+    Object.assign(term, textsIn(call), timesIn(call), { contents: numbered(contents) })
     this.book.follow(term)
   }
 
@@ -34,7 +34,7 @@ export class Publishing {
         ...timesIn(call),
         ...repetitionIn(call),
         ...recipientsIn(call),
-        contents: questionsIn(call.fields),
+        contents: numbered(questionsIn(call.fields)),
       })
       // Nobody answers a master: the phone goes on to the form of today, if there is one.
       return (term.loop ? this.book.terms.find(({ master }) => master === term) : term)?.id
@@ -52,7 +52,7 @@ export class Publishing {
         ...timesIn(call),
         ...repetitionIn(call),
         ...recipientsIn(call),
-        contents: questionsIn(call.fields),
+        contents: numbered(questionsIn(call.fields)),
       })
     },
     'api-chains/AddChains': call => {

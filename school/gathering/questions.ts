@@ -22,21 +22,20 @@ export function numbered(questions: Omit<Question, 'number'>[]): Question[] {
 export function questionsIn(fields: Fields): Question[] {
   const given = fields.json<Partial<Question>[]>('contents')
   if (!Array.isArray(given) || !given.length) refuse('请添加至少一个或一个以上的填表项')
-  return numbered(
-    given.map(({ title, type, options, required, isAdd, description }) => {
-      const kind = Number(type)
-      if (!Object.values<number>(questionTypes).includes(kind)) refuse('填表项的类型无法识别')
-      const isChoice = kind === questionTypes.single || kind === questionTypes.multiple
-      return {
-        title: String(title ?? ''),
-        type: kind,
-        options: isChoice ? (options ?? []).map(String) : null,
-        required: Number(required) === 1 ? 1 : 0,
-        isAdd: Number(isAdd) === 1 ? 1 : 0,
-        description: description || null,
-      }
-    }),
-  )
+  return given.map(({ number, title, type, options, required, isAdd, description }) => {
+    const kind = Number(type)
+    if (!Object.values<number>(questionTypes).includes(kind)) refuse('填表项的类型无法识别')
+    const isChoice = kind === questionTypes.single || kind === questionTypes.multiple
+    return {
+      number: Number(number),
+      title: String(title ?? ''),
+      type: kind,
+      options: isChoice ? (options ?? []).map(String) : null,
+      required: Number(required) === 1 ? 1 : 0,
+      isAdd: Number(isAdd) === 1 ? 1 : 0,
+      description: description || null,
+    }
+  })
 }
 
 /**
@@ -47,7 +46,8 @@ export function refuseMoved(former: Question[], questions: Question[]): void {
   const isKept = former.every((old, index) => {
     const now = questions[index]
     return (
-      now?.type === old.type &&
+      now?.number === old.number &&
+      now.type === old.type &&
       staysAt(titlesOf(former), titlesOf(questions), index) &&
       (old.options ?? []).every((_, place) => staysAt(old.options!, now.options ?? [], place))
     )

@@ -120,6 +120,6 @@ function written({ fields }: Call) {
     name: fields.text('name').trim() || refuse('请填写标题'),
     description: fields.text('description'),
     type: fields.number('type') ?? forms,
-    contents: questionsIn(fields),
+    contents: numbered(questionsIn(fields)),
   }
 }

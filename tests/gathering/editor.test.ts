@@ -177,6 +177,15 @@ test('answers keep their questions when a published form is changed', async ({ a
   await app.toast(/已有人提交/)
   expect(term.contents.map(({ title }) => title)).toEqual(['甲', '乙'])
   await app.tap(card(app, 1).getByLabel('下移'))
+
+  // Neither does a new question take the place of one that is gone.
+  await app.tap(card(app, 2).getByText('删除', { exact: true }))
+  await app.tap('确定')
+  await addQuestion(app, '文本', '新的')
+  await app.tap('修改')
+  await app.toast(/已有人提交/)
+  expect(term.contents.map(({ title }) => title)).toEqual(['甲', '乙'])
+  await app.open(editor, { termId: term.id, edit: true, type: 1 })
   await card(app, 1).getByPlaceholder('请输入标题').fill('甲：带什么')
   await addQuestion(app, '文本', '丙')
   await app.tap('修改')

@@ -5,6 +5,10 @@ import { type FillItem, type OptionTypeItem, questionTypes } from './records'
 export interface EditorItem extends FillItem {
   /** Keeps its fields on the page while it changes its place. */
   key: number
+  /** Under which it may have been answered; a question that loses an option is another one from then on. */
+  formerNumber?: Id
+  /** How many of its options may have been chosen. */
+  formerOptions: number
   options: string[] | null
   /** Its explanation has a field. */
   isdescription: boolean
@@ -17,6 +21,8 @@ let lastKey = 0
 export function editorItems(questions: readonly FillItem[]): EditorItem[] {
   return questions.map(({ number, title, options, required, type, isAdd, description }) => ({
     key: ++lastKey,
+    formerNumber: number,
+    formerOptions: options?.length ?? 0,
     number,
     title,
     options: options ?? null,
@@ -32,6 +38,7 @@ export function newItem({ id, value }: OptionTypeItem, number: number): EditorIt
   const isChoice = value === 'radio' || value === 'checkbox'
   return {
     key: ++lastKey,
+    formerOptions: 0,
     number,
     title: '',
     options: isChoice ? [''] : null,
@@ -56,6 +63,19 @@ export function moveItem(items: EditorItem[], from: number, to: number): void {
 export function removeItem(items: EditorItem[], index: number): void {
   items.splice(index, 1)
   numberAgain(items)
+}
+
+export function removeOption(item: EditorItem, index: number): void {
+  item.options?.splice(index, 1)
+  if (index < item.formerOptions) item.formerNumber = undefined
+}
+
+/** Where a published question is gone, nothing new takes its number: the answers to it would go along. */
+export function numberApart(items: readonly EditorItem[], formerCount: number): readonly EditorItem[] {
+  const kept = items.filter(({ formerNumber }) => formerNumber !== undefined)
+  if (kept.length === formerCount) return items
+  let last = formerCount
+  return items.map(item => ({ ...item, number: item.formerNumber ?? ++last }))
 }
 
 /** The questions as they travel; templates and changes do without the names of their types. */

@@ -16,6 +16,7 @@ import {
   editorItems,
   newItem,
   noQuestions,
+  numberApart,
   problemOfChoices,
   problemOfQuestions,
 } from './editor-questions'
@@ -51,6 +52,7 @@ export function useFormEditor() {
   const unsent = useUnsent(() => [text, fillList.value, settings])
   const templates = useEditorTemplate({ templateId, text, fillList, kept: unsent.settle })
   const former = useRecord(loadFormer)
+  let formerCount = 0
 
   async function loadTypes(): Promise<void> {
     const answer = await told(api.optionTypeList<OptionTypeItem[] | null>({ method: 'get' }), () => undefined)
@@ -102,6 +104,7 @@ export function useFormEditor() {
   function take(title: string, description: string | null | undefined, questions: FillItem[]): object {
     Object.assign(text, { addtitle: title, description: description ?? '' })
     fillList.value = editorItems(questions)
+    formerCount = questions.length
     unsent.settle()
     return text
   }
@@ -190,7 +193,9 @@ export function useFormEditor() {
       name: text.addtitle,
       description: text.description,
       ...settings.times(),
-      contents: asSent(fillList.value, isMaster ? typelist.value : undefined),
+      contents: isMaster
+        ? asSent(fillList.value, typelist.value)
+        : asSent(numberApart(fillList.value, formerCount)),
     }
     const call = isMaster
       ? directRequest('post', 'api-infoGather/term/modify', {
