@@ -179,7 +179,7 @@ export class HomeworkEvaluation {
   }
 
   readonly operations: Operations = {
-    'api-public/homeworkLevel': ({ account }) => (account ? this.ledger.levels : []),
+    'api-public/homeworkLevel': () => this.ledger.levels,
     'api-homeworkCount/homeworkList': call => {
       const { fields } = call
       const one = this.#teachersClass(call, fields.number('class_id'))

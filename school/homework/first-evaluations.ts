@@ -28,6 +28,7 @@ export function seedEvaluations(ledger: HomeworkLedger, circle: CircleRecords, o
     for (const [index, record] of ledger.recordsOf(one.classId).entries()) {
       ledger.entriesOf(record).forEach((entry, at) => {
         const status = entry.work ? entry.status : collected(at, index)
+        // Beyond the last level there is none: not all is graded.
         const level = stateOf(status) ? ledger.levels[(at * 3 + index * 5) % 11] : undefined
         if (level || !entry.work) ledger.mark(record, entry, { status, level })
       })

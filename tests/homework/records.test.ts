@@ -156,7 +156,15 @@ test('the best works go to the circle, and what is being written about them stay
   await app.fill('编辑评语', '画得真好')
   await app.tap(button(app, '提交'))
   await app.toast('请添加优秀学生')
-  // Marking somebody in between takes no word away.
+  // Neither a new sign-in nor marking somebody in between takes a word away.
+  school.fail(`${calls}/statusUpdate`, { code: 2001 })
+  await app.tap(student(app, other))
+  await app.tap(button(app, '已提交'))
+  await app.shows('pages_other/login/login')
+  await app.fill('密码', '123456')
+  await app.tap('登录即表示同意')
+  await app.tap('登录')
+  await app.shows(pages.record)
   await app.tap(student(app, other))
   await app.tap(button(app, '已提交'))
   await app.toast('修改成功')
