@@ -33,6 +33,6 @@ export class Office extends Ground {
   readonly taskRecipients = new TaskRecipients(this.directory)
   readonly lookups = new Lookups(this, this.directory, this.audience)
   readonly cards = new Cards()
-  readonly points = new Points(this.directory)
+  readonly points = new Points(this)
   readonly payments = new Payments(this)
 }

@@ -1,21 +1,50 @@
 import type { Directory } from './directory'
 
-/** What people have gathered by taking part: one balance a person, a child's for all of its parents. */
-export class Points {
-  readonly #balances = new Map<string, number>()
+/** Parents hold the child's code, so that they share its account. */
+interface Person {
+  personCode: string
+}
 
-  constructor({ students, staff }: Directory) {
-    for (const [index, { personCode }] of [...students, ...staff].entries()) {
-      this.#balances.set(personCode, 60 + (index % 9) * 15)
+export interface PointsEntry {
+  /** What they were given or taken for, as people read it. */
+  reason: string
+  /** "2026-09-01 08:05:00" */
+  time: string
+  /** Below zero when they were taken. */
+  points: number
+}
+
+interface Ground {
+  readonly directory: Directory
+  time(): string
+}
+
+/** The book of points: one balance a person, in the shop and in the points stores alike. */
+export class Points {
+  readonly #entries = new Map<string, PointsEntry[]>()
+
+  constructor(private readonly ground: Ground) {
+    const { students, staff } = ground.directory
+    for (const [index, person] of [...students, ...staff].entries()) {
+      this.add(person, 60 + (index % 9) * 15, '上学期结余')
     }
   }
 
-  of({ personCode }: { personCode: string }): number {
-    return this.#balances.get(personCode) ?? 0
+  of(person: Person): number {
+    return this.entries(person).reduce((sum, { points }) => sum + points, 0)
   }
 
-  /** Less than nothing takes points away. */
-  add(person: { personCode: string }, points: number): void {
-    this.#balances.set(person.personCode, this.of(person) + points)
+  /** Oldest first. */
+  entries({ personCode }: Person): readonly PointsEntry[] {
+    return this.#entries.get(personCode) ?? []
+  }
+
+  /** Less than nothing takes points away; whoever takes looks first whether there are enough. */
+  add(person: Person, points: number, reason = '积分调整', time = this.ground.time()): void {
+    const entries = [...this.entries(person), { reason, time, points }]
+    this.#entries.set(
+      person.personCode,
+      entries.sort((a, b) => a.time.localeCompare(b.time)),
+    )
   }
 }
