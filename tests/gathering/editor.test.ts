@@ -137,6 +137,17 @@ test('a list that everybody joins has a title, recipients and an end', async ({ 
   const { fields } = school.calls('api-chains/AddChains')[0]!
   expect(fields).toMatchObject({ title: '周末徒步', type: '1', toGradeNums: '3' })
   for (const name of ['content', 'toClassIds', 'toStudentIds']) expect(fields).not.toHaveProperty(name)
+
+  // A copy takes the words, and nothing else.
+  const [list] = school.terms.terms
+  list!.endDateTime = '2099-01-01 08:00:00'
+  await app.open(editor, { termId: list!.id, copy: true, type: 11 })
+  await expect(app.top.getByPlaceholder('请输入任务标题')).toHaveValue('周末徒步')
+  await app.sees(`${school.today()} 23:59`)
+  await app.tap('发布')
+  await app.toast('发布成功')
+  await app.shows('pages/tab/index/index')
+  expect(school.terms.terms[0]).toMatchObject({ name: '周末徒步', toGradeNums: [] })
 })
 
 test('answers keep their questions when a published form is changed', async ({ app, school }) => {
