@@ -98,6 +98,15 @@ test('a filter waits for its rows, and an answer for another tab is dropped', as
   await app.tap('未填写')
   await app.toast('查询失败')
   await app.sees('加载失败')
+
+  // Only a list of all kinds can be narrowed down to one.
+  await app.open(pages.list, { menuId: 2158 })
+  await app.tap('已填写')
+  await app.tap('筛选')
+  await app.tap(app.page.getByRole('dialog').getByText('接龙'))
+  await app.tap('确认')
+  await expect(app.top.getByRole('article')).toHaveCount(1)
+  await app.sees('周末亲子登山')
 })
 
 test('a month is cleared up by kind, and only of what is one’s own', async ({ app, school }) => {

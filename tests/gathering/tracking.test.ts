@@ -33,6 +33,7 @@ test('counts, answers and exported files agree, class by class', async ({ app, s
   await app.open(pages.tracking, { termId: term.id, isteacher: 1 })
   await app.sees('(2/70)')
   await app.sees('已提交(2)')
+  await app.sees('未提交(68)')
   await app.tap('三年级(2/69)')
   await expect(app.top.getByText('三年级(1)班')).toHaveText('三年级(1)班1/36')
   await app.tap('选择班级')
