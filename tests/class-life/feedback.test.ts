@@ -135,7 +135,8 @@ test('the teacher finds a parent’s call for attention, also by its message', a
 
 test('the class’s feedback follows the chosen time', async ({ app, school }) => {
   const { classId } = school.classes.grade3class1
-  const asked = () => school.calls('api-feedback/tabulation/selAllTabulation').at(-1)!.fields
+  const sheets = 'api-feedback/tabulation/selAllTabulation'
+  const asked = () => school.calls(sheets).at(-1)!.fields
   await app.as(school.people.classTeacher)
   await app.open(pages.classSheets, { classId })
   await app.sees(/在家表现/)
@@ -145,5 +146,19 @@ test('the class’s feedback follows the chosen time', async ({ app, school }) =
   await app.toast('暂无数据')
   expect(asked()).toEqual({ page: '1', pageNum: '20', classId: String(classId), isType: '1' })
   await app.tap('自定义')
-  await expect.poll(asked).toMatchObject({ isType: '0', startTime: school.today(), endTime: school.today() })
+  const today = school.today()
+  await expect.poll(asked).toMatchObject({ isType: '0', startTime: today, endTime: today })
+
+  // A period is moved on day by day: the first one waits in its field for the other.
+  const days = app.top.getByRole('button', { name: /^20\d\d-/ })
+  const nextYear = String(Number(today.slice(0, 4)) + 1)
+  const count = school.calls(sheets).length
+  for (const [at, told] of [[0, '开始时间不能大于结束时间'], [1]] as const) {
+    await days.nth(at).tap()
+    await app.tap(app.top.locator('.van-picker-column').first().getByText(nextYear))
+    await app.tap('确定')
+    if (told) await app.toast(told)
+  }
+  await expect.poll(() => school.calls(sheets).length).toBe(count + 1)
+  expect(asked()).toMatchObject({ startTime: today.replace(/^\d+/, nextYear) })
 })
