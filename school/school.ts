@@ -43,6 +43,8 @@ import { HomeworkLedger } from './homework/ledger'
 import { HomeworkReview } from './homework/review'
 import { HomeworkTemplates } from './homework/templates'
 import { InteractiveClass } from './interactive-class/interactive-class'
+import { PickUps } from './kindergarten/pick-ups'
+import { SignIns } from './kindergarten/sign-ins'
 import { LeaveDecisions } from './leave/decisions'
 import { Leave } from './leave/leave'
 import { SimpleLeave } from './leave/simple-leave'
@@ -56,11 +58,13 @@ import { NoticeTexts } from './notices/texts'
 import type { GroundOptions } from './office/ground'
 import { CircleRecords } from './records/circle'
 import { ClassLifeRecords } from './records/class-life'
+import { Faces } from './records/faces'
 import { GateRecords } from './records/gate'
 import { HomeworkRecords } from './records/homework'
 import { LeaveRecords } from './records/leave'
 import { RollRecords } from './records/roll'
 import { Results } from './results/results'
+import { Roster } from './roster/roster'
 import { ClockAdministration } from './staff-clock/administration'
 import { StaffClock } from './staff-clock/staff-clock'
 import { Switchboard } from './switchboard'
@@ -76,6 +80,7 @@ import { Switchboard } from './switchboard'
 export class School extends Switchboard {
   // Records that several rooms use
   readonly leaveRecords = new LeaveRecords()
+  readonly faces = new Faces()
   readonly gateRecords = new GateRecords(this)
   readonly roll = new RollRecords(this, this.gateRecords, this.leaveRecords)
   readonly circleRecords = new CircleRecords()
@@ -89,7 +94,7 @@ export class School extends Switchboard {
   readonly applications = new Applications(this)
   readonly releases = new Releases(this)
   readonly home = new Home(this)
-  readonly portraits = new Portraits(this)
+  readonly portraits = new Portraits(this, this.faces)
   readonly classRoll = new ClassRoll(this, this.roll, this.leaveRecords)
   readonly attendance = new AttendanceStatistics(this, this.roll)
   readonly staffDevices = new StaffDevices(this, this.gateRecords, this.leaveRecords)
@@ -140,6 +145,9 @@ export class School extends Switchboard {
   readonly childLine = new ChildLine(this)
   readonly results = new Results(this)
   readonly interactiveClass = new InteractiveClass(this)
+  readonly roster = new Roster(this, this.faces)
+  readonly pickUps = new PickUps(this, this.gateRecords, this.faces)
+  readonly signIns = new SignIns(this, this.gateRecords, this.pickUps)
   readonly care = new CareBook(this, this.leaveRecords)
   readonly careForFamilies = new CareForFamilies(this, this.care)
   readonly careForTeachers = new CareForTeachers(this, this.care)

@@ -4,13 +4,14 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import { productPicture } from './account/product-pictures'
 import { classLifePicture } from './class-life/pictures'
-import { gatePicture } from './gate/pictures'
 import { exercisePage } from './homework/exercise-pages'
 import { readBody, TooLarge, type Body } from './office/body'
 import { drawing } from './office/drawings'
 import { sendFile, sendUpload } from './office/files'
+import { gatePicture } from './office/gate-pictures'
 import { photograph } from './office/photographs'
 import { School } from './school'
+import { goodsPicture } from './shop/pictures'
 import { mapPicture } from './staff-clock/town'
 import type { Envelope, Failure } from './switchboard'
 
@@ -127,7 +128,8 @@ async function sendPicture(
     photograph(path) ??
     exercisePage(path) ??
     mapPicture(path) ??
-    classLifePicture(path)
+    classLifePicture(path) ??
+    goodsPicture(path)
   if (!drawnNow) return sendFile(pictures, path, request, response)
   response.writeHead(200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' })
   response.end(drawnNow)

@@ -1,5 +1,6 @@
 import type { Office } from '../office/office'
 import { refuse, type Operations } from '../office/operation'
+import type { Face, Faces } from '../records/faces'
 import type { Identity, StaffMember, Student } from '../records/types'
 
 /** Register number of the children who were ill when the photographer came. */
@@ -9,14 +10,22 @@ const missed = 15
 export class Portraits {
   readonly #photos = new Set<number>()
 
-  constructor(private readonly office: Office) {
+  constructor(
+    private readonly office: Office,
+    private readonly faces: Faces,
+  ) {
     office.attachments.keepWhile(id => this.#photos.has(id))
     for (const student of office.directory.students) if (student.number === missed) student.image = ''
   }
 
-  #person(personCode: string) {
+  /** Whose photo it is, if it is one that the identity may change. */
+  #face(personCode: string, identity: Identity): Face {
     const { students, staff } = this.office.directory
-    return [...students, ...staff].find(person => person.personCode === personCode)
+    const person = [...students, ...staff].find(one => one.personCode === personCode)
+    const other = this.faces.find(personCode)
+    const may = person ? this.#mayPortray(identity, person) : other?.mayChange(identity)
+    if (may === undefined) refuse('没有找到这个人')
+    return may ? (person ?? other!.face) : refuse('您不能设置此人的照片')
   }
 
   /** Everybody the own face, a teacher those of the led classes, the head the colleagues' too. */
@@ -31,8 +40,7 @@ export class Portraits {
 
   readonly operations: Operations = {
     'api-public/faceImage': ({ account, identity, fields, file }) => {
-      const person = this.#person(fields.text('person_code')) ?? refuse('没有找到这个人')
-      if (!this.#mayPortray(identity, person)) refuse('您不能设置此人的照片')
+      const person = this.#face(fields.text('person_code'), identity)
       if (!file?.type.startsWith('image/')) refuse('请选择图片')
       const { id, fileUrl } = this.office.attachments.add(account, file)
       this.#photos.add(id)

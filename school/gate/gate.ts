@@ -1,9 +1,9 @@
 import dayjs from 'dayjs'
 import type { Office } from '../office/office'
 import { refuse, type Operations } from '../office/operation'
-import type { GateRecords, Passage } from '../records/gate'
+import { gatePictureOf } from '../office/gate-pictures'
+import { cameraAt, type GateRecords, type Passage } from '../records/gate'
 import type { Student } from '../records/types'
-import { gatePictureOf } from './pictures'
 
 interface GateRow {
   userName: string
@@ -44,7 +44,7 @@ function toRow({ userName, sex }: Student, { way, time, temperature, faceSeen }:
   return {
     userName,
     snapAddr: arrives ? '学校南门' : '',
-    cameraName: arrives ? '南门入口摄像头' : '南门出口摄像头',
+    cameraName: cameraAt(way),
     snapTime: time,
     temperature,
     ...(faceSeen && {

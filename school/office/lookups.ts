@@ -43,7 +43,10 @@ export class Lookups {
         .map(({ gradeId, ...grade }) => ({ id: gradeId, ...grade })),
     'api-public/getClassList': ({ fields }) => {
       const grades = fields.list('grade_num_id').map(Number)
-      return this.#classesOf(fields.number('school_id')).filter(({ gradeNum }) => grades.includes(gradeNum))
+      // A head has no grade of its own, and may choose among all.
+      return this.#classesOf(fields.number('school_id')).filter(
+        ({ gradeNum }) => !grades.length || grades.includes(gradeNum),
+      )
     },
     'api-public/getSchoolClass': ({ identity }) => this.#classesOf(identity.schoolId),
     'api-public/getClassStu': ({ fields, identity }) =>

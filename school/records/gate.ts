@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import type { Student } from './types'
 
 /** Older records are cleared away. */
@@ -25,16 +26,38 @@ export class GateRecords {
     return age >= 0 && age <= keptDays && weekdayOf(day) % 6 > 0
   }
 
+  /** The days of a range, both ends within, that have come and are still remembered. */
+  knownDays(start: string, end: string): string[] {
+    const today = dayjs(this.clock.today())
+    return Array.from({ length: keptDays + 1 }, (_, age) =>
+      today.subtract(keptDays - age, 'day').format('YYYY-MM-DD'),
+    ).filter(day => start <= day && day <= end)
+  }
+
   /** A child's passages of a day, earliest first. */
   passages(student: Student, day: string): Passage[] {
-    if (!this.isSchoolDay(day)) return []
-    const key = `${student.personCode} ${day}`
-    const known = this.#days.get(key) ?? passagesOf(student, day)
-    this.#days.set(key, known)
     const now = this.clock.time()
-    return known.filter(({ time }) => time <= now)
+    return this.#ofDay(student, day).filter(({ time }) => time <= now)
+  }
+
+  /** Somebody comes at another time than every day. */
+  note(student: Student, passage: Passage): void {
+    const day = passage.time.slice(0, 10)
+    const passages = [...this.#ofDay(student, day), passage].sort((a, b) => a.time.localeCompare(b.time))
+    this.#days.set(`${student.personCode} ${day}`, passages)
+  }
+
+  #ofDay(student: Student, day: string): Passage[] {
+    const key = `${student.personCode} ${day}`
+    const known = this.#days.get(key)
+    if (known || !this.isSchoolDay(day)) return known ?? []
+    const passages = passagesOf(student, day)
+    this.#days.set(key, passages)
+    return passages
   }
 }
+
+export const cameraAt = (way: Passage['way']) => (way === 'in' ? '南门入口摄像头' : '南门出口摄像头')
 
 function passagesOf(student: Student, day: string): Passage[] {
   if (staysAway(student, day)) return []

@@ -1,18 +1,19 @@
 import { readFileSync } from 'node:fs'
-import { gradient, svg } from '../office/drawings'
+import { gradient, svg } from './drawings'
 
-/** What a gate camera saw, drawn when somebody looks at it: `gate/girl-in-20260901074210.jpg`. */
-const address = /^gate\/(girl|boy)-(in|out)-(\d{4})(\d\d)(\d\d)(\d\d)(\d\d)(\d\d)\.jpg$/
+/** What a gate camera saw, drawn when somebody looks at it: `gate/girl-woman-in-20260901074210.jpg`. */
+const address = /^gate\/(girl|boy)(?:-(man|woman))?-(in|out)-(\d{4})(\d\d)(\d\d)(\d\d)(\d\d)(\d\d)\.jpg$/
 
 type Child = 'girl' | 'boy'
+type Adult = 'man' | 'woman'
 
-export const gatePictureOf = (child: Child, way: 'in' | 'out', time: string) =>
+export const gatePictureOf = (child: Child | `${Child}-${Adult}`, way: 'in' | 'out', time: string) =>
   `/schoolApp/images/gate/${child}-${way}-${time.replace(/\D/g, '')}.jpg`
 
 export function gatePicture(path: string): string | undefined {
   const found = address.exec(path)
   if (!found) return undefined
-  const [, child, way, year, month, day, hour, minute, second] = found
+  const [, child, adult, way, year, month, day, hour, minute, second] = found
   const arrives = way === 'in'
   const [sky, horizon] = arrives ? ['#a9dcf5', '#fdf0d5'] : ['#8fc6ee', '#ffdcb5']
   return svg(
@@ -28,7 +29,8 @@ export function gatePicture(path: string): string | undefined {
     <path d="M250 300h140l90 180H160z" fill="#eef0ee"/>
     <g fill="#0bb58e"><rect x="70" y="190" width="58" height="230" rx="8"/><rect x="512" y="190" width="58" height="230" rx="8"/></g>
     <g fill="#078f6e"><rect x="60" y="176" width="78" height="26" rx="8"/><rect x="502" y="176" width="78" height="26" rx="8"/></g>
-    <svg x="155" y="150" width="330" height="330" viewBox="0 0 120 120">${figure(child as Child)}</svg>
+    ${adult ? `<svg x="120" y="110" width="370" height="370" viewBox="0 0 120 120">${figure(adult as Adult)}</svg>` : ''}
+    <svg ${adult ? 'x="310" y="240" width="240" height="240"' : 'x="155" y="150" width="330" height="330"'} viewBox="0 0 120 120">${figure(child as Child)}</svg>
     <g fill="#fff" stroke="#1c2b33" stroke-opacity=".55" stroke-width="4" paint-order="stroke" font-family="monospace" font-size="24" font-weight="700">
       <text x="20" y="38">${year}-${month}-${day} ${hour}:${minute}:${second}</text>
       <text x="620" y="460" text-anchor="end">${arrives ? 'IN' : 'OUT'} 01</text>
@@ -36,8 +38,8 @@ export function gatePicture(path: string): string | undefined {
   )
 }
 
-/** The child of the portraits, without the photographer's backdrop. */
-function figure(child: Child): string {
-  const portrait = readFileSync(new URL(`../pictures/people/${child}.svg`, import.meta.url), 'utf8')
+/** Somebody out of the portraits, without the photographer's backdrop. */
+function figure(person: Child | Adult): string {
+  const portrait = readFileSync(new URL(`../pictures/people/${person}.svg`, import.meta.url), 'utf8')
   return portrait.replace(/^<svg[^>]*>|<rect width="120" height="120"[^>]*>|<\/svg>\s*$/g, '')
 }
