@@ -11,7 +11,6 @@ import { sendFile, sendUpload } from './office/files'
 import { gatePicture } from './office/gate-pictures'
 import { photograph } from './office/photographs'
 import { School } from './school'
-import { goodsPicture } from './shop/pictures'
 import { mapPicture } from './staff-clock/town'
 import type { Envelope, Failure } from './switchboard'
 
@@ -128,8 +127,7 @@ async function sendPicture(
     photograph(path) ??
     exercisePage(path) ??
     mapPicture(path) ??
-    classLifePicture(path) ??
-    goodsPicture(path)
+    classLifePicture(path)
   if (!drawnNow) return sendFile(pictures, path, request, response)
   response.writeHead(200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' })
   response.end(drawnNow)
