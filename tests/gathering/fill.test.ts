@@ -127,11 +127,50 @@ test('a draft that does not come, and an answer that does not leave, lose nothin
   await app.toast('网络连接失败')
   await app.page.unroute(`**/${handIn}`)
   await expect(texts.first()).toHaveValue('爸爸')
+  // Whatever the service says is for the form to tell: nothing typed goes with an expired sign-in.
+  school.fail(handIn, { code: 2001, msg: '登录已过期' })
+  await app.tap('提交')
+  await app.toast('登录已过期')
+  school.fail(handIn, { status: 500, body: '{"code":0,"msg":"学校正在升级"}' })
+  await app.tap('提交')
+  await app.toast('学校正在升级')
   school.fail(handIn, { delay: 600 })
   await app.top.getByRole('button', { name: '提交' }).dblclick()
   await app.toast('提交成功')
   expect(child.commit!.contents[0]!.value).toBe('爸爸')
   expect(school.calls(handIn)).toHaveLength(1)
+  const { headers } = school.calls(handIn)[0]!
+  expect(headers).toMatchObject({
+    'content-type': 'application/json;charset=UTF-8',
+    token: expect.any(String),
+  })
+  expect(headers.cid).toBeUndefined()
+})
+
+test('the older page fills, shows and sends back the same forms', async ({ app, school }) => {
+  const term = publishForm(school, { contents: everyKind.slice(0, 1).map(one => ({ ...one, required: 0 })) })
+  const child = term.recipients.find(({ userName }) => userName === '许沐阳')!
+  await app.as(school.people.parentOfOne)
+  await app.open(pages.olderForm, { termId: term.id, type: 'add' })
+  for (let more = 0; more < 3; more++) await app.tap('添加填表项')
+  const texts = app.top.getByPlaceholder('请输入')
+  await texts.first().fill('爸爸')
+  await texts.nth(2).fill('外婆')
+  await app.tap('删除同行的家长第4项')
+  await app.tap('提交')
+  await app.toast('提交成功')
+  await app.shows('pages/tab/index/index')
+  expect(child.commit!.contents).toEqual([{ number: 1, value: '爸爸**外婆' }])
+
+  const commitId = child.commit!.id
+  const teacher = await app.another()
+  await teacher.as(school.people.classTeacher)
+  await teacher.open(pages.olderForm, { termId: term.id, user: 'teacher', id: child.id, commitId })
+  await teacher.sees('外婆')
+  await teacher.tap('驳回')
+  await teacher.toast('已驳回')
+  await teacher.shows('pages/tab/index/index')
+  expect(child.commit!.status).toBe(1)
 })
 
 test('a message about one child opens nothing under the name of the other', async ({ app, school }) => {
