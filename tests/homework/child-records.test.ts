@@ -2,6 +2,18 @@ import { expect, test } from '../fixtures'
 import { pages } from './pages'
 
 test('a family reads how its child does, by state, subject and period', async ({ app, school }) => {
+  const { grade3class1 } = school.classes
+  const ledger = school.homeworkLedger
+  const today = ledger.write({
+    class: grade3class1,
+    day: school.today(),
+    time: school.time(),
+    subject: '科学',
+    title: '观察月亮',
+    students: school.directory.studentsIn(grade3class1),
+  })
+  for (const entry of ledger.entriesOf(today))
+    ledger.mark(today, entry, { status: 6, level: ledger.levels[0] })
   await app.as(school.people.parentOfTwo)
   await app.open(pages.childEvaluation)
   await app.tap('已提交')
@@ -11,19 +23,18 @@ test('a family reads how its child does, by state, subject and period', async ({
 
   await app.tap('统计')
   await app.tap('本学期')
-  const subjects = app.top.locator('.counter-card')
-  await expect(subjects).toHaveCount(4)
-  const [late = ''] = await subjects.first().locator('.counter', { hasText: '补交' }).allInnerTexts()
-  await app.tap(subjects.first().getByText('补交'))
+  const science = app.top.locator('.counter-card', { hasText: '科学' })
+  await expect(science).toContainText(/0次\s*未提交\s*0次\s*已提交\s*1次\s*补交\s*7分\s*积分/)
+  await app.tap(science.getByText('补交'))
   await app.shows(pages.childSubject)
   await app.sees('补交明细')
-  await expect(app.top.locator('article')).toHaveCount(parseInt(late))
+  await expect(app.top.locator('article')).toHaveText(/观察月亮/)
   await app.back()
-  await app.tap(subjects.first().getByText('积分'))
+  await app.tap(science.getByText('积分'))
   await app.sees('本学期汇总')
-  const sum = await app.top.locator('header strong').innerText()
+  await app.sees('7分')
+  await app.sees('(+7分)')
   await app.back()
-  await expect(subjects.first()).toContainText(sum)
 
   // The period is chosen for both tabs: what stands under it belongs to it.
   await app.tap('排名')
