@@ -65,6 +65,10 @@ import { LeaveRecords } from './records/leave'
 import { RollRecords } from './records/roll'
 import { Results } from './results/results'
 import { Roster } from './roster/roster'
+import { ShopAddresses } from './shop/addresses'
+import { ShopCart } from './shop/cart'
+import { ShopOrders } from './shop/orders'
+import { ShopWindow } from './shop/window'
 import { ClockAdministration } from './staff-clock/administration'
 import { StaffClock } from './staff-clock/staff-clock'
 import { Switchboard } from './switchboard'
@@ -152,6 +156,10 @@ export class School extends Switchboard {
   readonly careForFamilies = new CareForFamilies(this, this.care)
   readonly careForTeachers = new CareForTeachers(this, this.care)
   readonly lessonExchange = new LessonExchange(this, this.care)
+  readonly shop = new ShopWindow(this)
+  readonly shopAddresses = new ShopAddresses(this)
+  readonly shopCart = new ShopCart(this, this.shop)
+  readonly shopOrders = new ShopOrders(this, this.shop, this.shopCart)
 
   constructor(options?: GroundOptions) {
     super(options)

@@ -9,6 +9,7 @@ import { readBody, TooLarge, type Body } from './office/body'
 import { drawing } from './office/drawings'
 import { sendFile, sendUpload } from './office/files'
 import { gatePicture } from './office/gate-pictures'
+import { goodsPicture } from './office/goods-pictures'
 import { photograph } from './office/photographs'
 import { School } from './school'
 import { mapPicture } from './staff-clock/town'
@@ -127,7 +128,8 @@ async function sendPicture(
     photograph(path) ??
     exercisePage(path) ??
     mapPicture(path) ??
-    classLifePicture(path)
+    classLifePicture(path) ??
+    goodsPicture(path)
   if (!drawnNow) return sendFile(pictures, path, request, response)
   response.writeHead(200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' })
   response.end(drawnNow)

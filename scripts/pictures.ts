@@ -30,6 +30,9 @@ const names = new Set([
   ...photographs,
   ...exercisePages,
   ...classLifePictures,
+  ...school.shop.products.flatMap(({ pictures }) =>
+    pictures.map(url => url.replace('/schoolApp/images/', '')),
+  ),
   ...menus.flatMap(menu => menu.match(/menu\/[\w-]+(?=\.svg)/g) ?? []),
 ])
 
