@@ -126,8 +126,9 @@ test('without numbers a class stands by points', async ({ app, school }) => {
   await app.sees('总分')
   comment(school, { student: third!, type: '进步明显' })
   await app.tap('本日')
-  await expect(app.top.getByRole('listitem').first()).toContainText(third!.userName)
-  expect(school.calls('api-classroom/getStuList').map(({ fields }) => fields.type)).toEqual(['4', '1'])
+  const orders = () => school.calls('api-classroom/getStuList').map(({ fields }) => fields.type)
+  await expect.poll(orders).toEqual(['4', '1'])
+  await expect(app.top.getByRole('listitem').first()).toContainText('+3')
 })
 
 test('nobody scores a class that they do not teach, or with points of their own', async ({ app, school }) => {

@@ -1,6 +1,6 @@
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import type { CommentKind } from './points'
+import { type CommentKind, isPraise } from './points'
 
 /** What a teacher can say with one tap. */
 export interface CommentType {
@@ -34,6 +34,11 @@ export interface CommentedStudent {
   studentId?: Id
   identityId?: Id
   classId?: Id
+}
+
+/** "+2"; what is to be improved bears its own sign. */
+export function signedScore({ assessmentType, assessmentScore }: CommentType): string {
+  return isPraise(assessmentType) ? `+${assessmentScore}` : String(assessmentScore)
 }
 
 export function askCommentTypes(assessmentType: 0 | 1) {

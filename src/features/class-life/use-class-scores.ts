@@ -4,6 +4,7 @@ import { tip } from '@/common/utils/tip'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { newRange, rangeFields } from '@/components/RangeChips.vue'
 import { toast } from '@/platform/overlay'
+import type { CommentType } from './comments'
 import type { GroupMember, Grouping, ScoredGroup } from './groups'
 import type { ScoredStudent } from './students'
 import { useSubjects } from './use-subjects'
@@ -64,5 +65,17 @@ export function useClassScores(classId: string | undefined) {
     return api.selIsGroupDetailToStudent<{ groupStudent?: GroupMember[] | null }>({ data, message: '查询中' })
   }
 
-  return reactive({ subjects, range, sort, grouping, students, groups, askMembers })
+  function commentGroup({ id }: ScoredGroup, type: CommentType, kind: 0 | 1) {
+    const data = {
+      ...lesson(),
+      groupId: grouping.value?.id,
+      groupDetailId: id,
+      assessmentId: type.id,
+      assessmentType: kind,
+      score: type.assessmentScore,
+    }
+    return api.addGroupScore({ data, message: '点评中' })
+  }
+
+  return reactive({ subjects, range, sort, grouping, students, groups, askMembers, commentGroup })
 }

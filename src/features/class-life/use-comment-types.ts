@@ -1,11 +1,18 @@
-import { ref } from 'vue'
+import { reactive, ref } from 'vue'
 import { tip } from '@/common/utils/tip'
-import { silently, usePagedList } from '@/components/paged-list/use-paged-list'
+import { type PagedList, silently, usePagedList } from '@/components/paged-list/use-paged-list'
 import { toast } from '@/platform/overlay'
 import { askCommentTypes, type CommentType } from './comments'
 
-/** The comments of one kind; `kind` says which, and `list.reload` brings them. */
-export function useCommentTypes(first: 0 | 1 = 1) {
+export interface CommentTypes {
+  /** The kind that is shown. */
+  readonly kind: 0 | 1
+  readonly list: PagedList<CommentType>
+  show(kind: 0 | 1): Promise<boolean>
+}
+
+/** The comments of one kind at a time; `list.reload` brings them. */
+export function useCommentTypes(first: 0 | 1 = 1): CommentTypes {
   const kind = ref(first)
   const list = usePagedList<CommentType>(() => askCommentTypes(kind.value), {
     size: Infinity,
@@ -20,5 +27,5 @@ export function useCommentTypes(first: 0 | 1 = 1) {
     return list.reload()
   }
 
-  return { kind, list, show }
+  return reactive({ kind, list, show }) as CommentTypes
 }

@@ -1,0 +1,55 @@
+import { reactive, ref, shallowRef } from 'vue'
+import { type ApiResponse, succeeded } from '@/common/api/api'
+import type { Id } from '@/common/types'
+import { tip } from '@/common/utils/tip'
+import { useOnce } from '@/components/use-once'
+import { ask } from '@/platform/overlay'
+import { usePage } from '@/platform/screen'
+import { type CommentedStudent, type CommentType, givenKinds } from './comments'
+import { tellDone } from './tell'
+
+interface CommentingOptions<T> {
+  question(whom: T): string
+  send(whom: T, type: CommentType, kind: 0 | 1): Promise<ApiResponse>
+  done(whom: T): unknown
+}
+
+/** Somebody is told something: the panel with the comments, the question, and the sending. */
+export function useCommenting<T>({ question, send, done }: CommentingOptions<T>) {
+  const page = usePage()
+  const open = ref(false)
+  const whom = shallowRef<T>()
+
+  const sending = useOnce(async (told: T, type: CommentType, kind: 0 | 1) => {
+    const answer = await send(told, type, kind)
+    if (!succeeded(answer)) return tip.error(answer.msg)
+    tellDone('点评成功')
+    open.value = false
+    done(told)
+  })
+
+  function start(next: T) {
+    whom.value = next
+    open.value = true
+  }
+
+  async function give(type: CommentType, kind: 0 | 1) {
+    const told = whom.value!
+    if (await ask({ title: '提示', content: question(told) })) await sending.run(told, type, kind)
+  }
+
+  /** Several comments at once have a page of their own. */
+  function giveSeveral(
+    students: CommentedStudent[],
+    { kind, ...given }: { kind: 0 | 1; subjectId?: Id; studentName?: string },
+  ) {
+    void page.open('/pages_class/teacherClass/remarkStudent', {
+      ...given,
+      selectStudentList: JSON.stringify(students),
+      bottomIndex: givenKinds.findIndex(({ num }) => num === kind),
+    })
+    open.value = false
+  }
+
+  return reactive({ open, whom, start, give, giveSeveral })
+}

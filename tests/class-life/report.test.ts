@@ -1,0 +1,73 @@
+import { expect, test } from '../fixtures'
+import { childOf, comment, wipePoints } from './points'
+
+const report = 'pages_class/teacherClass/classroomPerformance'
+const home = 'api-classroom/selJournalingHome'
+
+const grade3class1 = { gradeNum: 3, gradeName: '三年级', className: '1班', classId: 331 }
+
+test('praise and reminders that cancel out are both in the report, and in its rankings', async ({
+  app,
+  school,
+}) => {
+  wipePoints(school)
+  const child = childOf(school, school.people.parentOfTwo)
+  const other = childOf(school, school.people.parentOfOne)
+  comment(school, { student: child, type: '乐于助人' })
+  comment(school, { student: other, type: '未交作业' })
+  await app.as(school.people.classTeacher)
+  await app.open(report, grade3class1)
+  await expect(app.top.getByRole('img', { name: '总分 2，表扬 2，待改进 2' })).toBeVisible()
+  await app.sees(/由陈静怡老师点评许沐阳/)
+
+  await app.tap('查看详情')
+  await app.sees('2分')
+  await app.sees('-2分')
+  await app.tap('点评排行')
+  await app.sees('点评次数 1')
+  await app.tap('待点评')
+  await app.tap(app.top.getByRole('button', { name: '去点评' }).first())
+  await app.sees('点评 魏乐瑶')
+  await app.tap('积极发言')
+  await app.tap('确定')
+  await app.toast('点评成功')
+  await expect(app.top.locator('.paged-list').getByText('魏乐瑶')).toHaveCount(0)
+  await app.tap('个人排行')
+  await expect(app.top.locator('.paged-list')).toContainText('魏乐瑶1分')
+  await app.back()
+  await expect(app.top.getByRole('img', { name: '总分 3，表扬 3，待改进 2' })).toBeVisible()
+})
+
+test.describe('on the first Sunday of a year', () => {
+  test('the report begins with the week that ends then, and steps from there', async ({ app, school }) => {
+    await app.page.clock.setFixedTime(new Date('2024-01-07T10:00:00'))
+    await app.as(school.people.classTeacher)
+    await app.open(report, grade3class1)
+    await app.sees('2024-01-01~2024-01-07')
+    await app.tap('前一段时间')
+    await app.sees('2023-12-25~2023-12-31')
+    await app.tap('按周查看')
+    await app.tap('按月查看')
+    await app.sees('2024-01')
+    await app.tap('前一段时间')
+    await expect.poll(() => school.calls(home).at(-1)!.fields).toMatchObject({ monthTime: '2023-12' })
+    await app.tap('查看详情')
+    await app.shows('pages_class/teacherClass/particulars')
+    await app.tap('后一段时间')
+    const ranking = () => school.calls('api-classroom/reportDetail').at(-1)!.fields
+    await expect.poll(ranking).toMatchObject({ monthTime: '2024-01', dayType: '2', type: '1' })
+  })
+})
+
+test('a subject without groups takes over none of those of another', async ({ app, school }) => {
+  const [teacher] = school.directory.staff
+  teacher!.posts.push({ kind: 'subjectTeacher', gradeNum: 3, classId: 331, subjectId: 8 })
+  await app.as(school.people.classTeacher)
+  await app.open(report, grade3class1)
+  await app.sees('数学')
+  await expect.poll(() => school.calls(home).at(-1)?.fields.groupId).toBeTruthy()
+  await app.tap('数学')
+  await app.tap('美术')
+  await expect.poll(() => school.calls(home).at(-1)!.fields).toMatchObject({ subjectId: '8' })
+  expect(school.calls(home).at(-1)!.fields).not.toHaveProperty('groupId')
+})
