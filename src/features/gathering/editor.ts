@@ -1,4 +1,4 @@
-import { computed, nextTick, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { store } from '@/App/store'
 import { api, listOf } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
@@ -113,16 +113,10 @@ export function useFormEditor() {
   async function addQuestion(): Promise<number | undefined> {
     if (!typelist.value.length) await loadTypes()
     if (!typelist.value.length) return void toast('填表项类型加载失败，请重试')
-    const type =
-      typelist.value[
-        await choose(
-          typelist.value.map(({ name }) => name),
-          '选择类型',
-        )
-      ]
+    const names = typelist.value.map(({ name }) => name)
+    const type = typelist.value[await choose(names, '选择类型')]
     if (!type) return undefined
     fillList.value.push(newItem(type, fillList.value.length + 1))
-    await nextTick()
     return fillList.value.length - 1
   }
 
