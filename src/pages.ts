@@ -169,7 +169,7 @@ export const pages = {
   'pages_message/sys_msg/sys_msg_list': { title: '信息列表' },
   'pages_message/sys_msg/sys_msg_detail': { title: '信息详情' },
 
-  'pages_study/trusteeship/apply/index': { title: '托管', ownHeader: true, bounce: false, bar: '#fff', barText: 'black', ground: '#fff' },
+  'pages_study/trusteeship/apply/index': { title: '托管', ownHeader: true, pullDown: true, bounce: false, bar: '#fff', barText: 'black', ground: '#fff' },
   'pages_study/trusteeship/apply/courseDetail': { title: '课程详情', pullDown: true, bar: '#fff', barText: 'black', ground: '#fff' },
   'pages_study/trusteeship/apply/courseCount': { title: '统计详情', pullDown: true, bar: '#fff', barText: 'black', ground: '#fff' },
   'pages_study/trusteeship/order/orderDetail': { title: '订单详情', pullDown: true, bar: '#fff', barText: 'black', ground: '#fff' },

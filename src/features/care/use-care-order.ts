@@ -1,0 +1,107 @@
+import { computed, reactive } from 'vue'
+import { tip } from '@/common/utils/tip'
+import { told } from '@/common/utils/told'
+import { payCovered, tellResult, whyNoPayment } from '@/components/payment/payment'
+import { useOnce } from '@/components/use-once'
+import { dataOf, useRecord } from '@/components/use-record'
+import { ask } from '@/platform/overlay'
+import { type Page, usePage } from '@/platform/screen'
+import { is, payDone, registerDone, trusteeshipApi } from './care'
+import { timeToPay } from './time-to-pay'
+import { useNow } from './use-now'
+
+/** How long one reads what happened before the page moves on. */
+const reading = 1000
+const pause = (page: Page) => new Promise<void>(passed => page.later(reading, passed))
+
+/** An order with all that can be done to it, or before there is one, what it would be. */
+export function useCareOrder() {
+  const page = usePage<{ courseId: string; orderId: string; studentId: string; studentName: string }>()
+  const { courseId, orderId } = page.parameters
+  const now = useNow()
+  let stay = () => {}
+
+  const detail = useRecord(() => {
+    const { studentId } = page.parameters
+    return dataOf(
+      courseId
+        ? trusteeshipApi.truRegister({ id: courseId, studentId })
+        : trusteeshipApi.truOrderDetail({ id: orderId }),
+    )
+  }, tell)
+
+  const order = computed(() => detail.data?.orderData ?? undefined)
+  const child = computed(() => ({
+    studentId: order.value?.studentId ?? page.parameters.studentId,
+    studentName: order.value?.userName ?? page.parameters.studentName,
+  }))
+  const left = computed(() =>
+    is(order.value?.orderStatus, 1) ? timeToPay(order.value!.createTime, now.value) : '',
+  )
+
+  function tell(text: string) {
+    ;(detail.refused ? tip.showNoneMessage : tip.error)(text)
+    // Somebody who is paying is led on by that.
+    if (courseId && !paying.busy) stay = page.later(reading, () => void page.back())
+  }
+
+  const paying = useOnce(async () => {
+    const { payMoney, trusteeship } = detail.data!
+    if (!(await ask({ title: '提示', content: `本次需要支付${payMoney}元，确定支付？` }))) return
+    stay()
+    const prepared = await prepare({
+      id: trusteeship.id,
+      payType: '1',
+      mark: '澄翊智慧校园托管课程购买(App)',
+      money: payMoney,
+      studentId: child.value.studentId,
+      outTradeNo: order.value?.outTradeNo,
+    })
+    if (!prepared) return
+    await payCovered(prepared)
+    // Whatever the phone has heard: the service knows whether the money has come.
+    const { orderNo } = prepared
+    const result = await told(trusteeshipApi.truQueryOrder({ orderNo }), tip.error)
+    if (result?.data) tellResult(result.data)
+    await pause(page)
+    await payDone(page)
+    return true
+  })
+
+  const registering = useOnce(async () => {
+    const { id } = detail.data!.trusteeship
+    const { studentId } = child.value
+    if (!(await told(trusteeshipApi.truRegister2({ id, studentId }), tip.error))) return
+    void tip.success('操作成功')
+    await pause(page)
+    await registerDone(page)
+    return true
+  })
+
+  const cancelling = useOnce(async () => {
+    if (await told(trusteeshipApi.truCancelOrder({ id: order.value!.id }), tip.error)) await detail.load()
+  })
+
+  function proceed() {
+    if (is(detail.data?.isStatus, 1)) return
+    return is(detail.data?.trusteeship.typeFlag, 1) ? paying.run() : registering.run()
+  }
+
+  page.onShow(detail.load)
+  page.onPullDown(detail.load)
+
+  const busy = computed(() => paying.busy || registering.busy || cancelling.busy)
+  return reactive({ detail, order, child, left, busy, proceed, cancel: cancelling.run })
+}
+
+async function prepare(order: Record<string, unknown>) {
+  tip.loading('获取支付信息')
+  try {
+    // A phone that can't tell has nothing to say either.
+    const problem = await whyNoPayment().catch(() => '')
+    if (problem !== undefined) return tip.error(problem)
+    return (await told(trusteeshipApi.truWxPreOrder(order), tip.error))?.data
+  } finally {
+    tip.loaded()
+  }
+}
