@@ -56,6 +56,10 @@ import { Notices } from './notices/notices'
 import { NoticeReceipts } from './notices/receipts'
 import { NoticeTexts } from './notices/texts'
 import type { GroundOptions } from './office/ground'
+import { PointsAccounts } from './points/accounts'
+import { PointsAddresses } from './points/addresses'
+import { Commodities } from './points/commodities'
+import { Redemptions } from './points/redemptions'
 import { CircleRecords } from './records/circle'
 import { ClassLifeRecords } from './records/class-life'
 import { Faces } from './records/faces'
@@ -160,6 +164,10 @@ export class School extends Switchboard {
   readonly shopAddresses = new ShopAddresses(this)
   readonly shopCart = new ShopCart(this, this.shop)
   readonly shopOrders = new ShopOrders(this, this.shop, this.shopCart)
+  readonly pointsAccounts = new PointsAccounts(this)
+  readonly pointsAddresses = new PointsAddresses(this)
+  readonly commodities = new Commodities(this)
+  readonly redemptions = new Redemptions(this, this.commodities, this.pointsAddresses)
 
   constructor(options?: GroundOptions) {
     super(options)

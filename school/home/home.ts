@@ -31,20 +31,6 @@ export class Home {
   }
 
   readonly operations: Operations = {
-    'api-home/SelUser': ({ identity }) => ({
-      data: {
-        userName: identity.userName,
-        avatar: identity.image,
-        number: this.office.points.of(identity),
-      },
-      SignIn: 0,
-      sevenDays: 7,
-      everyDays: 1,
-      reward: 5,
-      isRank: 0,
-      isEnabled: 0,
-      ruleImgList: [],
-    }),
     'api-home/selHome': ({ identity }) => {
       const picture = identity.organizeName.endsWith('幼儿园') ? 'kindergarten' : 'school'
       return {

@@ -10,6 +10,8 @@ export interface NewBill {
   subject: string
   /** Called once, when the money is there. */
   paid(): void
+  /** The payment has ended without the money. */
+  failed?(): void
 }
 
 interface Bill extends NewBill {
@@ -87,6 +89,7 @@ export class Payments {
       const bill = this.#open(fields.text('prepayid'))
       if (!fields.flag('enough')) {
         bill.state = 'PAYERROR'
+        bill.failed?.()
         refuse('余额不足')
       }
       bill.state = 'SUCCESS'

@@ -17,6 +17,8 @@ export interface PointsEntry {
 interface Ground {
   readonly directory: Directory
   time(): string
+  /** The current one first. */
+  semesters(): { startTime: string }[]
 }
 
 /** The book of points: one balance a person, in the shop and in the points stores alike. */
@@ -25,8 +27,9 @@ export class Points {
 
   constructor(private readonly ground: Ground) {
     const { students, staff } = ground.directory
+    const [semester] = ground.semesters()
     for (const [index, person] of [...students, ...staff].entries()) {
-      this.add(person, 60 + (index % 9) * 15, '上学期结余')
+      this.add(person, 60 + (index % 9) * 15, '上学期结余', `${semester.startTime} 00:00:00`)
     }
   }
 
