@@ -1,4 +1,5 @@
 import { baseRequest, type ApiResponse, type RequestOptions } from './base-request'
+import { integralCalls } from './integral-calls'
 
 export { type ApiResponse, listOf, readAnswer, type RequestOptions, succeeded, urlSettings } from './base-request'
 
@@ -56,19 +57,13 @@ const byGroup = {
   'api-Order/Menu/': ['SelStatistics', 'SelOrderMenu', 'AddOrderMenu', 'EditOrderMenu', 'DelOrderMenu', 'TeacherOrderMenu'],
   'api-Order/Package/': ['SelOrderPackage'],
   'api-Order/EndTime/': ['SelEndTime', 'EditEndTime'],
-  'api-Integral/': ['SelUser', 'SelIntegralRanking'],
-  'api-Integral/SignIn/': ['CheckSignToday', 'Sign'],
-  'api-Integral/Details/': ['SelIntegralDetails'],
-  'api-Integral/Rule/': ['SelIntegralRule'],
-  'api-Integral/Shop/Class/': ['SelShopClass'],
-  'api-Integral/Shop/Commodity/': ['SelShopCommodity', 'SelOneShopCommodity', 'getType'],
-  'api-Integral/Shop/Address/': ['SelShopAddress', 'AddShopAddress', 'DelShopAddress', 'DefaultShopAddress', 'SelShopAddressById', 'UpdateShopAddress'],
-  'api-Integral/Shop/Redeem/': ['Selweixinpay', 'SelShopRedeem', 'SelShopRedeemById', 'AddShopRedeem', 'SelNewShopRedeemList', 'CompanyRedeem', 'notifyWeiXinPay'],
+  'api-Integral/Shop/Commodity/': ['getType'],
   'shop/product/': ['selShopProductPrice', 'selNewProduct'],
 } as const
 
 /** Operations whose name had to differ from the end of their path, mostly because that was taken. */
 const byPath = {
+  ...integralCalls('api-Integral/'),
   logout: 'api-user/wxmpLogout',
   mySelUser: 'api-home/SelUser',
   antiepidemicNotFillCollectList: 'antiepidemic/notFillCollectList',
@@ -145,7 +140,6 @@ const byPath = {
   dirSelStatistics: 'api-Order/SelStatistics',
   selectMenu: 'api-Order/Menu/SelAllNewSemesterDate',
   getPushShopCommodityTeacher: 'api-Integral/Shop/Commodity/getPushShopCommodity',
-  Redeemunifiedorder: 'api-Integral/Shop/Redeem/unifiedorder',
   cashierBill: 'cashier/bill',
   cashierPay: 'cashier/pay',
   selShopTab: 'shop/tab/SelShopTab',
