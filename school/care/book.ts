@@ -220,4 +220,5 @@ export class CareBook {
 }
 
 export const weekTimeOf = ({ day, course }: CareLesson) => `${weekdayNames[dayjs(day).day()]} ${course.hours}`
-export const weekdaysOf = ({ weekdays }: CareCourse) => weekdays.map(day => weekdayNames[day]).join('、')
+export const weekdaysOf = ({ weekdays }: CareCourse) =>
+  weekdays.length === 5 ? '周一至周五' : weekdays.map(day => weekdayNames[day]).join('、')

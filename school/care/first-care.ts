@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { drawingOf } from '../office/drawings'
+import { type Colour, drawingOf } from '../office/drawings'
 import { dice } from '../records/gate'
 import type { Account, StaffMember, Student } from '../records/types'
 import type { CareBook, CareCourse, RollMark } from './book'
@@ -16,7 +16,7 @@ type Plan = Pick<
   children: number
   titles: string[]
   text: string
-  image?: string
+  image?: [Colour, glyph: string]
 }
 
 const weeksBefore = 4
@@ -83,7 +83,7 @@ export function firstCare(book: CareBook): void {
       children: 15,
       titles: ['认识角色', '念台词', '唱一唱', '走位', '排练', '彩排'],
       text: '在《小红帽》和《丑小鸭》里说英语。学期末请家长来看演出。',
-      image: 'mask-happy',
+      image: ['violet', 'mask-happy'],
     },
     {
       name: '国际象棋入门',
@@ -114,7 +114,7 @@ export function firstCare(book: CareBook): void {
       children: 11,
       titles: ['执笔', '横与竖', '撇与捺', '临帖', '写春联'],
       text: '静下心来，写一手端正的字。笔墨纸砚由学校准备。',
-      image: 'pen-nib',
+      image: ['cyan', 'pen-nib'],
     },
     {
       name: '创意美术',
@@ -130,7 +130,7 @@ export function firstCare(book: CareBook): void {
       children: 18,
       titles: ['树叶拓印', '黏土小屋', '水彩天空', '废纸雕塑'],
       text: '用树叶、黏土和水彩，把看到的世界画下来。',
-      image: 'palette',
+      image: ['rose', 'palette'],
     },
     {
       name: '机器人与编程',
@@ -146,7 +146,7 @@ export function firstCare(book: CareBook): void {
       children: 9,
       titles: ['会走的小车', '跟着线走', '避开障碍', '小组挑战'],
       text: '两人一组搭一辆小车，再用积木式编程让它自己走路。',
-      image: 'robot',
+      image: ['blue', 'robot'],
     },
     {
       name: '童声合唱团',
@@ -163,7 +163,7 @@ export function firstCare(book: CareBook): void {
       children: 26,
       titles: ['发声练习', '《送别》', '《让我们荡起双桨》', '合排'],
       text: '学校的合唱团，每年参加市里的艺术节。',
-      image: 'music-notes',
+      image: ['orange', 'music-notes'],
     },
   ]
   for (const plan of plans) open(book, plan)
@@ -184,7 +184,7 @@ function open(book: CareBook, plan: Plan): void {
     addr: `澄翊实验小学${plan.room}`,
     opens: monday.subtract(14, 'day').format('YYYY-MM-DD 08:00:00'),
     closes: now.add(open, 'day').format('YYYY-MM-DD 18:00:00'),
-    image: image ? drawingOf('half', plan.kind === 1 ? 'blue' : 'green', image) : '',
+    image: image ? drawingOf('tile', ...image) : '',
     introduce: `<p>${text}</p><p>指导老师：<strong>${plan.teacher.userName}</strong></p>`,
     notice,
     lessons: [],

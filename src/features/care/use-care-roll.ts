@@ -1,0 +1,83 @@
+import { computed, reactive, ref } from 'vue'
+import { api } from '@/common/api/api'
+import type { Id } from '@/common/types'
+import { dayText } from '@/common/utils/date-tools'
+import { readTime } from '@/common/utils/dates'
+import { tip } from '@/common/utils/tip'
+import { told } from '@/common/utils/told'
+import { useOnce } from '@/components/use-once'
+import { dataOf, useRecord } from '@/components/use-record'
+import { useUnsent } from '@/components/use-unsent'
+import { is } from './care'
+import { useNow } from './use-now'
+
+/** By their marks. */
+export const rollWords = ['到课', '请假', '缺课', '退课']
+
+export interface CareRollStudent {
+  studentId: Id
+  userName: string
+  className: string
+  telephone: string
+  /** Not 0: their name stands out. */
+  dormFlag: Id
+  status: number
+}
+
+interface CareRollCall {
+  trusteeshipName: string
+  title?: string | null
+  courseTime: string
+  weekTime?: string | null
+  /** 0 not signed in, 1 signed in, else as somebody's substitute. */
+  status: Id
+  statusTime?: string | null
+  countNum?: number | null
+  actualArrivePeople?: number | null
+  leavePeople?: number | null
+  didNotPeople?: number | null
+  withdrawalPeople?: number | null
+  /** 1: the roll has been sent. */
+  type: Id
+  studentList?: CareRollStudent[] | null
+}
+
+/** A lesson: its teacher signs in, and notes who is there. */
+export function useCareRoll(id: string | undefined) {
+  const now = useNow()
+  /** What was tapped and not sent yet. */
+  const tapped = ref<Record<string, number>>({})
+  const unsent = useUnsent(() => tapped.value)
+  const lesson = useRecord(() =>
+    dataOf(api.selPostRegistration<CareRollCall>({ data: { id }, message: '查询中' })),
+  )
+  const isToday = computed(() => {
+    const day = readTime(lesson.data?.courseTime)
+    return day !== undefined && dayText(day) === dayText(now.value)
+  })
+  const markOf = ({ studentId, status }: CareRollStudent) => tapped.value[studentId] ?? Number(status)
+
+  async function load() {
+    await lesson.load()
+    tapped.value = {}
+    unsent.settle()
+  }
+
+  function mark({ studentId }: CareRollStudent, status: number) {
+    if (isToday.value) tapped.value[studentId] = status
+  }
+
+  const signing = useOnce(async () => {
+    if (!is(lesson.data?.status, 0) || !isToday.value) return tip.error('未到或已过签到日期')
+    if (await told(api.postClock({ data: { id }, message: '查询中' }), tip.error)) await lesson.load()
+  })
+
+  const sending = useOnce(async () => {
+    const rows = lesson.data?.studentList ?? []
+    const studentList = JSON.stringify(rows.map(row => ({ studentId: row.studentId, status: markOf(row) })))
+    const data = { id, studentList }
+    if (await told(api.postRegistration({ data, message: '点名中' }), tip.error)) await load()
+  })
+
+  return reactive({ lesson, now, isToday, markOf, mark, load, signIn: signing.run, sending })
+}
