@@ -1,0 +1,141 @@
+import { computed, reactive, ref } from 'vue'
+import { api, type ApiResponse, listOf, type RequestOptions } from '@/common/api/api'
+import type { AttachmentItem, LookupItem } from '@/common/types'
+import { told } from '@/common/utils/told'
+import { useUploads } from '@/components/uploads/use-uploads'
+import { useOnce } from '@/components/use-once'
+import { dataOf, useRecord } from '@/components/use-record'
+import { useUnsent } from '@/components/use-unsent'
+import { useWritten } from '@/components/use-written'
+import { ask, toast } from '@/platform/overlay'
+import { usePage } from '@/platform/screen'
+import { holdTaps } from '@/platform/taps'
+import type { PickUpPerson } from './persons'
+
+interface HostUser extends Omit<PickUpPerson, 'id'> {
+  studentName: string
+  className: string
+  gender?: number | string
+}
+
+interface Family {
+  hostUser: HostUser
+  assistantList?: PickUpPerson[] | null
+}
+
+/** Somebody who is being entered. */
+interface NewPerson {
+  relationship: string
+  telephone: string
+  image: string
+}
+
+const unchosen = '请选择'
+const afterWriting = 1500
+
+/** Why somebody can't be entered yet. */
+export function missingOf({ relationship, telephone, image }: NewPerson): string | undefined {
+  if (relationship === unchosen) return '请选择关系'
+  if (!/^\d{7,11}$/.test(telephone)) return '请输入正确的手机号码'
+  return image ? undefined : '请上传照片'
+}
+
+/** The signed-in parent, and who else brings and fetches the child. Only the main account changes the others. */
+export function useOwnPersons() {
+  const page = usePage()
+  const cards = ref<NewPerson[]>([])
+  const relationships = ref<string[]>([])
+  const begun = () =>
+    cards.value.filter(
+      ({ relationship, telephone, image }) => relationship !== unchosen || telephone || image,
+    )
+  useUnsent(begun)
+  let written = useWritten(() => (begun().length ? { cards: cards.value } : undefined))
+
+  const family = useRecord(async () => {
+    const call = api.selUserRelationshipList<Family | null>({ method: 'get', message: '查询中' })
+    const loaded = reactive(await dataOf(call))
+    cards.value = written?.cards ?? []
+    written = undefined
+    return loaded
+  }, toast)
+
+  async function loadRelationships(): Promise<void> {
+    const data = { parent_code: 'Student_Relationship' }
+    const answer = await told(api.getLookUpClassInfo<LookupItem[] | null>({ data }))
+    relationships.value = listOf(answer)?.map(({ className }) => className) ?? []
+  }
+
+  const pictures = ref<AttachmentItem[]>([])
+  const uploads = useUploads(pictures, 2)
+
+  /** Gives the address of the picture that was chosen and sent. */
+  async function choosePicture(): Promise<string | undefined> {
+    pictures.value = []
+    await uploads.add(1)
+    return pictures.value[0]?.fileUrl
+  }
+
+  const write = useOnce(async (call: () => Promise<ApiResponse<string | null>>, needsText: boolean) => {
+    const answer = await told(call())
+    if (!answer) return
+    if (needsText && !answer.data) return toast(answer.msg)
+    toast(answer.data ?? '', { milliseconds: afterWriting, mask: true })
+    page.later(afterWriting, family.load)
+  }, uploads.busy)
+
+  const get = (message: string, data: RequestOptions['data']) => ({ method: 'get', message, data })
+  const own = computed(() => family.data?.hostUser)
+
+  const sendOwn = (image?: string) =>
+    write.run(
+      () => api.editHostUserImage<string>(get('修改中', { relationship: own.value?.relationship, image })),
+      true,
+    )
+
+  const sendPerson = (message: string, data: RequestOptions['data']) =>
+    write.run(() => api.addBabyRelationship<string>(get(message, data)), false)
+
+  return reactive({
+    family,
+    cards,
+    relationships,
+    write,
+    isMain: computed(() => Number(own.value?.type) === 1),
+    load(): void {
+      void family.load()
+      void loadRelationships()
+    },
+    loadRelationships,
+    chooseRelationship(relationship: string): Promise<void> {
+      own.value!.relationship = relationship
+      return sendOwn()
+    },
+    async changeOwnPhoto(): Promise<void> {
+      if (!own.value?.relationship) return toast('请选择家长身份')
+      const image = await choosePicture()
+      if (image) await sendOwn(image)
+    },
+    async changePhoto({ id }: PickUpPerson): Promise<void> {
+      const image = await choosePicture()
+      if (image) await sendPerson('修改中', { id, image })
+    },
+    async remove({ id }: PickUpPerson): Promise<void> {
+      const question = { title: '提示', content: '确认删除该接送人吗', cancel: '取消', confirm: '确认' }
+      if (!(await ask({ ...question, grave: true }))) return
+      await write.run(() => api.delBabyRelationship<string>(get('删除中', { id })), true)
+    },
+    addCard: () => cards.value.push({ relationship: unchosen, telephone: '', image: '' }),
+    dropCard(index: number): void {
+      holdTaps()
+      cards.value.splice(index, 1)
+    },
+    async addPicture(card: NewPerson): Promise<void> {
+      card.image = (await choosePicture()) ?? card.image
+    },
+    save(card: NewPerson): unknown {
+      const missing = missingOf(card)
+      return missing ? toast(missing) : sendPerson('新增中', { ...card })
+    },
+  })
+}
