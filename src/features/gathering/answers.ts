@@ -59,10 +59,7 @@ export function takeOver(questions: FilledItem[], draft: readonly FilledItem[]):
 }
 
 /** The answers as they travel, or the text of the first thing that is wrong with them. */
-export function encodeAnswers(
-  questions: readonly FilledItem[],
-  joiner: string,
-): GatherAnswer[] | string {
+export function encodeAnswers(questions: readonly FilledItem[], joiner: string): GatherAnswer[] | string {
   const answers: GatherAnswer[] = []
   for (const question of questions) {
     const wrong = question.valueList.map(instance => problemOf(question, instance)).find(Boolean)
@@ -89,11 +86,7 @@ export function decodeAnswers(
   }))
 }
 
-export function instancesOf(
-  question: FillItem,
-  answer: GatherAnswer | undefined,
-  joiner: string,
-): VlItem[] {
+export function instancesOf(question: FillItem, answer: GatherAnswer | undefined, joiner: string): VlItem[] {
   const value = answer?.value ?? ''
   if (value === '') return [emptyInstance(question)]
   return String(value)

@@ -163,8 +163,12 @@ export function useFormTracking() {
     people,
     questions,
     persons,
-    submittedList: computed(() => viewsOfPersons(questions.value, persons.value ?? [], settings.answerSeparator)),
-    statisticalResult: computed(() => viewsOfQuestions(questions.value, persons.value ?? [], settings.answerSeparator)),
+    submittedList: computed(() =>
+      viewsOfPersons(questions.value, persons.value ?? [], settings.answerSeparator),
+    ),
+    statisticalResult: computed(() =>
+      viewsOfQuestions(questions.value, persons.value ?? [], settings.answerSeparator),
+    ),
     unList,
     participates,
     classList,
