@@ -24,6 +24,7 @@ const server = await startServer({ school })
 const menus = Object.values(school.people)
   .flatMap(account => account.identities())
   .map(identity => JSON.stringify(school.home.menu(identity)))
+const courses = school.care.courses.map(({ image }) => image)
 const names = new Set([
   ...files('.svg'),
   ...productPictures,
@@ -33,7 +34,7 @@ const names = new Set([
   ...school.shop.products.flatMap(({ pictures }) =>
     pictures.map(url => url.replace('/schoolApp/images/', '')),
   ),
-  ...menus.flatMap(menu => menu.match(/menu\/[\w-]+(?=\.svg)/g) ?? []),
+  ...[...menus, ...courses].flatMap(text => text.match(/menu\/[\w-]+(?=\.svg)/g) ?? []),
 ])
 
 const browser = await chromium.launch({ executablePath: findChromium() })

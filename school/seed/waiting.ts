@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import type { Account } from '../records/types'
 import type { School } from '../school'
+import { leaveCare } from './care'
 import { leaveClockTasks } from './clock-tasks'
 import { leaveForms } from './forms'
 
@@ -74,6 +75,7 @@ export function leaveWork(school: School): void {
   circle.publish({ author: first(people.classTeacher), audience, reminded, text })
   const ownPost = circleRecords.posts.find(({ author }) => author.token === first(people.parentOfTwo).token)
   if (ownPost) circle.like(ownPost, first(people.classTeacher))
+  leaveCare(school)
   leaveClockTasks(school)
   leaveForms(school)
 }

@@ -58,7 +58,9 @@ export function useCareRoll(id: string | undefined) {
   const markOf = ({ studentId, status }: CareRollStudent) => tapped.value[studentId] ?? Number(status)
 
   async function load() {
+    const before = lesson.data
     await lesson.load()
+    if (lesson.data === before) return
     tapped.value = {}
     unsent.settle()
   }

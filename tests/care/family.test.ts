@@ -1,0 +1,142 @@
+import { expect, test } from '../clock-tasks/day'
+import { courseOf, pages, previewOf } from './term'
+
+test('a family pays for a course, reads how often the child was there, and leaves it', async ({
+  app,
+  another,
+  school,
+  setTime,
+}) => {
+  await setTime('2026-09-08T12:00:00')
+  await app.as(school.people.parentOfTwo)
+  await app.open(pages.home)
+  await app.tap('切换')
+  await app.tap('林致远')
+  const drama = app.top.getByRole('link', { name: '英语戏剧社' })
+  await app.tap(drama.getByRole('button', { name: '立即报名' }))
+  await app.sees('报名孩子：林致远')
+  // Eight weeks of two lessons are left, this week's first one is over.
+  await app.sees('￥25 x 15天')
+  await app.tap('去支付')
+  await app.sees('本次需要支付375元，确定支付？')
+  await app.tap('确定')
+  await app.tap('取消')
+  await app.toast('订单未支付')
+
+  await app.shows(pages.home)
+  const order = app.top.getByRole('link', { name: '英语戏剧社' })
+  await expect(order).toContainText('待付款')
+  await expect(order).toContainText('支付剩余 11时59分59秒')
+  await expect(order.getByText('去支付')).toBeVisible()
+  await app.tap(order)
+  await app.sees('剩余支付时间：11时59分59秒订单自动取消')
+  await app.tap('去支付')
+  await app.tap('确定')
+  await app.tap('微信支付 ￥375')
+  await app.toast('支付成功')
+  await app.shows(pages.home)
+  await expect(order).toContainText('完成')
+
+  const teacher = await another()
+  await setTime('2026-09-09T17:25:00')
+  await teacher.as(school.people.subjectTeacher)
+  await teacher.open(pages.teacher)
+  await teacher.tap('课堂点名')
+  await teacher.tap(teacher.top.getByRole('button', { name: '英语戏剧社' }))
+  await teacher.tap('未签到')
+  await teacher.sees('已签到')
+  await expect(teacher.top.getByRole('button', { name: '打电话给林致远的家长' })).toBeVisible()
+  await teacher.tap('林致远缺课')
+  await teacher.tap('点名')
+  await teacher.sees('修改点名')
+  await teacher.tap('点名详情')
+  await teacher.tap('缺课(1/16)')
+  await teacher.sees('林致远')
+
+  await app.tap('我的课表')
+  await app.tap('周')
+  await app.tap('托管缺课')
+  await app.sees('2026-09-07~2026-09-13')
+  const missed = app.top.locator('section', { hasText: '托管缺课' })
+  await expect(missed).toContainText('2026-09-09 17:25:00英语戏剧社')
+  await app.back()
+
+  await app.tap('托管')
+  await app.tap('已报课程')
+  await app.tap('退课申请')
+  await app.tap('英语戏剧社')
+  await app.tap('确认退课')
+  await app.toast('请选择退课时间')
+  await app.tap('请选择')
+  await app.tap('确定')
+  await app.toast('退课时间不能小于当前时间')
+  await app.tap('请选择')
+  await app.tap(app.page.locator('.van-picker-column').nth(2).getByText('11'))
+  await app.tap('确定')
+  await app.sees('￥350')
+  await app.tap('确认退课')
+  await app.toast('退款成功')
+  await app.sees('退款金额：￥350')
+  await app.back()
+
+  const child = school.directory.students.find(({ userName }) => userName === '林致远')!
+  const [, , lesson] = courseOf(school, '英语戏剧社').lessons.filter(({ day }) => day >= '2026-09-09')
+  expect(school.care.roll(lesson!).get(child)).toBe(3)
+})
+
+test('a payment leaves the order as it is, and no cover on the page', async ({ app, school }) => {
+  await app.as(school.people.parentOfOne)
+  const preview = previewOf(school, '英语戏剧社', '许沐阳')
+  const orders = () => school.care.registrations.filter(one => one.student.userName === '许沐阳').slice(1)
+
+  // Refused before there is anything to pay.
+  await app.open(pages.home)
+  await app.open(pages.order, preview)
+  school.fail('trusteeship-stu/wxPreOrder', { msg: '支付通道维护中' })
+  await app.tap('去支付')
+  await app.tap('确定')
+  await app.toast('支付通道维护中')
+  await expect(app.page.locator('.cover')).toHaveCount(0)
+  expect(orders()).toEqual([])
+
+  await app.tap('去支付')
+  await app.tap('确定')
+  await app.tap('余额不足，支付失败')
+  await app.toast('支付失败，请重新支付')
+  expect(orders()).toMatchObject([{ status: 1 }])
+
+  // The money comes, but nobody tells the phone.
+  await app.open(pages.order, preview)
+  school.fail('trusteeship-stu/queryOrder', { drop: true })
+  await app.tap('去支付')
+  await app.tap('确定')
+  await app.tap(app.page.getByRole('menuitem', { name: '微信支付' }))
+  expect(orders()).toMatchObject([{ status: 2 }])
+})
+
+test('two parents want the last place: one has it, the other reads why not', async ({
+  app,
+  another,
+  school,
+}) => {
+  const [first, second] = [app, await another()]
+  await first.as(school.people.parentOfTwo)
+  await second.as(school.people.parentOfOne)
+  await first.open(pages.order, previewOf(school, '国际象棋入门', '林知夏'))
+  await second.open(pages.order, previewOf(school, '国际象棋入门', '许沐阳'))
+  for (const phone of [first, second]) {
+    await phone.tap('去支付')
+    await phone.sees('确定支付？')
+  }
+  await first.tap('确定')
+  await first.sees('余额不足，支付失败')
+  await second.tap('确定')
+  await second.toast('名额已满，请选择其他课程')
+
+  // An order that is not paid by midnight gives its place back.
+  const chess = courseOf(school, '国际象棋入门')
+  const held = school.care.taken(chess).length
+  await first.tap('取消')
+  await first.toast('订单未支付')
+  expect(held).toBe(chess.places)
+})

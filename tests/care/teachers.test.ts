@@ -1,0 +1,74 @@
+import { expect, test } from '../clock-tasks/day'
+import { courseOf, pages } from './term'
+
+test('a lesson goes to a colleague who agrees, and signs in there as a substitute', async ({
+  app,
+  another,
+  school,
+  setTime,
+}) => {
+  await setTime('2026-09-08T12:00:00')
+  await app.as(school.people.subjectTeacher)
+  await app.open(pages.exchanges)
+  await app.tap('提交')
+  await app.toast('请选择被调课老师')
+  await app.fill('请输入姓名', '陈静')
+  await app.tap('陈静怡')
+  await app.tap('提交')
+  await app.toast('请选择调课课程')
+  await app.tap(app.top.getByRole('button', { name: '2026-09-09' }))
+  await app.tap('提交')
+  await app.sees('申请中')
+
+  const colleague = await another()
+  await colleague.as(school.people.classTeacher)
+  const { pagePath } = school.messages.of(school.people.classTeacher.identities()[0]!)[0]!
+  await colleague.open(pages.exchange, { course: new URLSearchParams(pagePath.split('?')[1]).get('course') })
+  await colleague.sees('调课课室')
+  await expect(colleague.top.getByText('撤销申请')).toHaveCount(0)
+  await colleague.tap('同意调课')
+  await colleague.sees('已同意')
+  await expect(colleague.top.getByText('拒绝调课')).toHaveCount(0)
+
+  // It has left the one who gave it away.
+  await app.tap('待调课')
+  await app.sees('暂无调课申请')
+  const lesson = courseOf(school, '英语戏剧社').lessons.find(({ day }) => day === '2026-09-09')!
+  await app.open(pages.lesson, { classId: lesson.id })
+  await app.sees('只能查看自己的托管课堂')
+
+  await setTime('2026-09-09T17:30:00')
+  await colleague.open(pages.teacher)
+  await colleague.tap('课堂点名')
+  await colleague.tap(colleague.top.getByRole('button', { name: '英语戏剧社' }))
+  await colleague.tap('未签到')
+  await colleague.sees('代课签到')
+})
+
+test('the roll can be taken on the day of the lesson only', async ({ app, school, setTime }) => {
+  await setTime('2026-09-08T16:20:00')
+  await app.as(school.people.classTeacher)
+  const lessons = courseOf(school, '三年级晚托班').lessons
+  const on = (wanted: string) => lessons.find(({ day }) => day === wanted)!
+
+  await app.open(pages.lesson, { classId: on('2026-09-09').id })
+  await app.tap('未签到')
+  await app.toast('未到或已过签到日期')
+  await app.tap('林知夏缺课')
+  await expect(app.top.getByLabel('林知夏到课')).toBeChecked()
+  await expect(app.top.getByRole('button', { name: '点名' })).toHaveCount(0)
+
+  await app.open(pages.lesson, { classId: on('2026-09-08').id })
+  await app.tap('林知夏缺课')
+  school.fail('api-trusteeship/postRegistration', { msg: '网络繁忙' })
+  await app.tap('点名')
+  await app.toast('网络繁忙')
+  await expect(app.top.getByLabel('林知夏缺课')).toBeChecked()
+  // What was not sent is not lost at the first back.
+  await app.back()
+  await app.toast(/再按一次退出/)
+  await app.tap('点名')
+  await app.sees('修改点名')
+  await app.tap('点名详情')
+  await app.sees('缺课(1/24)')
+})
