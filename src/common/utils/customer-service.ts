@@ -1,0 +1,15 @@
+import { ask } from '@/platform/overlay'
+import { hasWechat, openCustomerService } from '@/platform/wechat'
+import { settings } from '@/settings'
+import { tip } from './tip'
+
+/** Opens the chat with the people behind the app, which is held in WeChat. */
+export async function chatWithService(): Promise<void> {
+  try {
+    if (!(await hasWechat())) return void ask({ content: '当前环境不支持微信操作!', cancel: false })
+    const { customerServiceCorpId: corpId, customerServiceUrl: url } = settings
+    await openCustomerService({ corpId, url })
+  } catch (problem) {
+    tip.error(`获取服务失败，不支持该操作。${JSON.stringify({ message: String(problem) })}`)
+  }
+}
