@@ -4,17 +4,22 @@ export interface ShopPrice {
   paymentAmount?: number | null
 }
 
+export interface FullPrice {
+  redeemPoints: number
+  paymentAmount: number
+}
+
 /** Sums of yuan go wrong at the third digit; whole fen don't. */
 const fen = (amount?: number | string | null) => Math.round(Number(amount ?? 0) * 100) || 0
 
-export function times({ redeemPoints, paymentAmount }: ShopPrice, count: number): Required<ShopPrice> {
+export function times({ redeemPoints, paymentAmount }: ShopPrice, count: number): FullPrice {
   return {
     redeemPoints: Number(redeemPoints ?? 0) * count,
     paymentAmount: (fen(paymentAmount) * count) / 100,
   }
 }
 
-export function sum(prices: readonly ShopPrice[]): Required<ShopPrice> {
+export function sum(prices: readonly ShopPrice[]): FullPrice {
   return {
     redeemPoints: prices.reduce((all, { redeemPoints }) => all + Number(redeemPoints ?? 0), 0),
     paymentAmount: prices.reduce((all, { paymentAmount }) => all + fen(paymentAmount), 0) / 100,

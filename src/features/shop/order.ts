@@ -1,0 +1,122 @@
+import dayjs from 'dayjs'
+import type { ShopProduct } from '@/components/addShoppingCartMask/choice'
+import type { FullPrice, ShopPrice } from '@/components/goods/price'
+import type { ReferencePrice } from '@/components/goods/ReferencePrices.vue'
+import type { Id } from '@/common/types'
+import {
+  choiceText,
+  type ShopAddressItem,
+  type ShopCartItem,
+  type ShopOrder,
+  type ShopOrderItem,
+} from './records'
+
+export const unpaid = 0
+export const dispatched = 2
+export const completed = 3
+export const cancelled = 4
+
+/** By `isType`. */
+const states = [
+  { word: '待付款', colour: 'orange' },
+  { word: '待发货', colour: 'blue' },
+  { word: '待收货', colour: 'red' },
+  { word: '已完成', colour: 'green' },
+  { word: '已取消', colour: '#999999' },
+  { word: '已失效', colour: '#999999' },
+]
+
+export const stateOf = ({ isType }: ShopOrder) => states[isType] ?? { word: '未知状态', colour: 'red' }
+
+/** One line of an order, wherever it comes from. Its price is that of all pieces. */
+export interface OrderLine {
+  productId: Id
+  name: string
+  picture?: string | null
+  choice: string
+  count: number
+  price: ShopPrice
+  references?: ReferencePrice[] | null
+  /** For the service alone. */
+  choiceIds?: string | null
+  cartId?: Id
+  tabId?: Id
+  showType?: Id
+}
+
+export function lineOfProduct(product: ShopProduct): OrderLine {
+  const { id, commodityName, attachmentOne, attachmentList, currentPrice, shopPlatformList } = product
+  return {
+    productId: id,
+    name: commodityName,
+    picture: attachmentOne?.fileUrl ?? attachmentList?.[0]?.fileUrl,
+    choice: choiceText(product.typeDetailNames),
+    count: product.count ?? 1,
+    price: currentPrice ?? {},
+    references: shopPlatformList,
+    choiceIds: product.typeIds,
+    tabId: product.tabId,
+    showType: product.showType,
+  }
+}
+
+export function lineOfCart(row: ShopCartItem): OrderLine {
+  return {
+    productId: row.productId,
+    name: row.productName,
+    picture: row.picUrl,
+    choice: choiceText(row.typeDetailNames),
+    count: row.productNum || 1,
+    price: { redeemPoints: row.redeemPoints, paymentAmount: row.price },
+    choiceIds: row.typeDetailIds,
+    cartId: row.id,
+    tabId: row.tabId,
+    showType: row.showType,
+  }
+}
+
+export function lineOfOrder(row: ShopOrderItem): OrderLine {
+  return {
+    productId: row.productId,
+    name: row.productName ?? '',
+    picture: row.picUrl,
+    choice: choiceText(row.typeDetailNames),
+    count: row.redeemNum || 1,
+    price: { redeemPoints: row.redeemPoints, paymentAmount: row.paymentAmount ?? row.redeemMoney },
+    references: row.shopPlatformList,
+  }
+}
+
+/** What the service is sent for a new order, besides who gets it. */
+export function orderBody(lines: OrderLine[], total: FullPrice) {
+  return {
+    redeemPoints: total.redeemPoints,
+    redeemMoney: total.paymentAmount,
+    schoolWxmpShopOrderDetailList: lines.map(line => ({
+      productName: line.name,
+      tabId: line.tabId,
+      redeemNum: line.count,
+      productId: line.productId,
+      showType: line.showType,
+      cartId: line.cartId,
+      ...(line.choiceIds && { typeDetailIds: line.choiceIds, typeDetailNames: line.choice }),
+      redeemMoney: line.price.paymentAmount ?? 0,
+      redeemPoints: line.price.redeemPoints ?? 0,
+    })),
+  }
+}
+
+export const shippingOf = ({ address, telephone, userName }: ShopAddressItem) => ({
+  shippingAddress: address,
+  shippingTelephone: telephone,
+  shippingName: userName,
+})
+
+/** "1天02时03分04秒"; nothing when the time is over. */
+export function timeLeft(closingTime: string, now = new Date()): string | undefined {
+  const seconds = Math.floor(dayjs(closingTime).diff(now) / 1000)
+  if (!(seconds >= 0)) return undefined
+  const two = (number: number) => String(Math.floor(number)).padStart(2, '0')
+  const day = 86_400
+  return `${Math.floor(seconds / day)}天${two((seconds % day) / 3600)}时${two((seconds % 3600) / 60)}分${two(seconds % 60)}秒`
+}

@@ -1,0 +1,225 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { api, succeeded } from '@/common/api/api'
+import type { Id } from '@/common/types'
+import { readJson } from '@/common/utils/read-json'
+import { tip } from '@/common/utils/tip'
+import { told } from '@/common/utils/told'
+import type { ShopProduct } from '@/components/addShoppingCartMask/choice'
+import { type FullPrice, money, type ShopPrice } from '@/components/goods/price'
+import { useEvery } from '@/components/use-every'
+import { useLatest } from '@/components/use-latest'
+import { useOnce } from '@/components/use-once'
+import { dataOf, useRecord } from '@/components/use-record'
+import { useUnsent } from '@/components/use-unsent'
+import { useWritten } from '@/components/use-written'
+import { usePage } from '@/platform/screen'
+import {
+  lineOfCart,
+  lineOfOrder,
+  lineOfProduct,
+  type OrderLine,
+  orderBody,
+  shippingOf,
+  timeLeft,
+  unpaid,
+} from './order'
+import type { CartOrder, ShopAddressItem, ShopOrder } from './records'
+import { shopApi } from './shop-api'
+
+export const delivery = 0
+export const pickUp = 1
+
+interface Shown {
+  lines: OrderLine[]
+  total: FullPrice
+}
+
+const full = ({ redeemPoints, paymentAmount }: ShopPrice = {}): FullPrice => ({
+  redeemPoints: Number(redeemPoints ?? 0),
+  paymentAmount: money(paymentAmount),
+})
+
+/** An order, from the moment it is put together: the page that makes it shows it when one comes back unpaid. */
+export function useOrder() {
+  const page = usePage<{ id: string; product: string; cartProduct: string }>()
+  const latestAddress = useLatest()
+  const latestPlace = useLatest()
+  const draft = draftOf(page.parameters)
+
+  const orderId = ref<Id | undefined>(page.parameters.id)
+  const way = ref(delivery)
+  /** Whom the user chose, or their first address. */
+  const receiver = shallowRef<ShopAddressItem>()
+  const remarks = ref('')
+  const unsent = useUnsent(() => remarks.value)
+  remarks.value = useWritten(() => (remarks.value ? { remarks: remarks.value } : undefined))?.remarks ?? ''
+  const place = ref('')
+  const balance = ref(0)
+  const left = ref('0')
+
+  const record = useRecord(async () => {
+    const order = await dataOf(api.selShopOrderById<ShopOrder | null>({ data: { id: orderId.value } }))
+    way.value = order.redeemType === 2 ? pickUp : delivery
+    tick(order)
+    return order
+  }, tip.error)
+
+  const order = computed(() => record.data)
+  /** Still to be settled: way and receiver can be changed. */
+  const open = computed(() => !order.value || order.value.isType === unpaid)
+  const stored = computed<ShopAddressItem | undefined>(() => {
+    if (!order.value) return undefined
+    const { shippingName, shippingTelephone, shippingAddress } = order.value
+    return {
+      userName: shippingName ?? undefined,
+      telephone: shippingTelephone ?? undefined,
+      address: shippingAddress ?? undefined,
+    }
+  })
+  /** A pick-up order keeps the place of its goods where others have the receiver's address. */
+  const shownReceiver = computed(() => {
+    const own = order.value && (way.value === pickUp || order.value.redeemType !== 2)
+    return own ? stored.value : receiver.value
+  })
+  const shown = computed<Shown | undefined>(() => {
+    if (!order.value) return record.problem ? undefined : draft
+    const { redeemPoints, redeemMoney, schoolWxmpShopOrderDetailList } = order.value
+    return {
+      lines: (schoolWxmpShopOrderDetailList ?? []).map(lineOfOrder),
+      total: full({ redeemPoints, paymentAmount: redeemMoney }),
+    }
+  })
+  const lacksPoints = computed(() => {
+    const points = shown.value?.total.redeemPoints ?? 0
+    return points > 0 && points > balance.value
+  })
+
+  page.onShow(() => {
+    if (orderId.value !== undefined) void record.load()
+    if (!receiver.value) void loadReceiver()
+    void loadPlace()
+    void loadBalance()
+  })
+  page.onPullDown(() => (orderId.value === undefined ? undefined : record.load()))
+  useEvery(1000, () => tick(order.value))
+
+  /** Once the time is over the last text stays. */
+  function tick(counted: ShopOrder | undefined) {
+    if (counted?.isType !== unpaid || !counted.closingTime) return
+    left.value = timeLeft(counted.closingTime) ?? left.value
+  }
+
+  async function loadReceiver() {
+    const answer = await told(latestAddress(api.selShopAddress<ShopAddressItem[] | null>({})), tip.error)
+    receiver.value ??= answer?.data?.[0]
+  }
+
+  async function loadPlace() {
+    const answer = await told(latestPlace(api.companyRedeem<{ className?: string } | null>({})), tip.error)
+    if (answer) place.value = answer.data?.className ?? ''
+  }
+
+  async function loadBalance() {
+    balance.value = (await shopApi.selIntegral()) ?? balance.value
+  }
+
+  const changeReceiver = useOnce(async (chosen: ShopAddressItem | undefined) => {
+    if (orderId.value === undefined) {
+      receiver.value = chosen
+      return
+    }
+    if (!chosen) return
+    const answer = await api.updateOrder({ data: { id: orderId.value, ...shippingOf(chosen) } })
+    if (!succeeded(answer)) return tip.error(answer.msg)
+    receiver.value = chosen
+    await record.load()
+  })
+
+  function isReachable(who: ShopAddressItem | undefined): who is ShopAddressItem {
+    const needed = [who?.userName, who?.telephone, ...(way.value === delivery ? [who?.address] : [])]
+    if (needed.every(text => text?.trim())) return true
+    tip.showNoneMessage('请先完善收货人信息')
+    return false
+  }
+
+  const submit = useOnce(async () => {
+    if (lacksPoints.value) return tip.error('积分不足')
+    if (order.value) return (await settleWay(order.value)) && pay(order.value)
+    // Made already, but it could not be shown.
+    if (orderId.value !== undefined) return record.load()
+    return create()
+  })
+
+  async function settleWay({ id, redeemType = 1 }: ShopOrder): Promise<boolean> {
+    const wanted = way.value + 1
+    if (wanted === redeemType) return true
+    const who = shownReceiver.value
+    if (way.value === delivery && !isReachable(who)) return false
+    const shipping = way.value === delivery && who ? shippingOf(who) : {}
+    const answer = await api.updateOrder({ data: { id, redeemType: wanted, ...shipping } })
+    if (!succeeded(answer)) tip.error(answer.msg)
+    return succeeded(answer)
+  }
+
+  function pay({
+    outTradeNo,
+    redeemMoney,
+    redeemPoints,
+  }: Pick<ShopOrder, 'outTradeNo' | 'redeemMoney' | 'redeemPoints'>) {
+    const given = { orderNo: outTradeNo, price: redeemMoney, points: redeemPoints }
+    return page.open('/pages/tab/shoppingMall/payDetail', given)
+  }
+
+  async function create() {
+    const who = receiver.value
+    if (!draft || !isReachable(who)) return
+    const body = orderBody(draft.lines, draft.total)
+    const shipping = { ...shippingOf(who), ...(way.value === pickUp && { shippingAddress: place.value }) }
+    const data = {
+      ...body,
+      redeemType: way.value + 1,
+      ...shipping,
+      shippingRemarks: remarks.value || undefined,
+    }
+    const answer = await api.addShopOrder<{ id: Id; orderNo: string } | null>({ data, message: '创建订单中' })
+    if (!succeeded(answer)) return tip.error(answer.msg)
+    if (!answer.data) return tip.error('创建订单失败')
+    const { id, orderNo } = answer.data
+    orderId.value = id
+    unsent.settle()
+    return pay({ outTradeNo: orderNo, redeemMoney: body.redeemMoney, redeemPoints: body.redeemPoints })
+  }
+
+  return reactive({
+    record,
+    order,
+    shown,
+    open,
+    way,
+    receiver: shownReceiver,
+    remarks,
+    place,
+    balance,
+    left,
+    lacksPoints,
+    changeReceiver,
+    submit,
+  })
+}
+
+export type OrderState = ReturnType<typeof useOrder>
+
+function draftOf({
+  product,
+  cartProduct,
+}: Partial<Record<'product' | 'cartProduct', string>>): Shown | undefined {
+  const one = readJson<ShopProduct>(product)
+  if (one) return { lines: [lineOfProduct(one)], total: full(one.currentPrice) }
+  const several = readJson<CartOrder>(cartProduct)
+  return (
+    several && {
+      lines: several.schoolWxmpShopOrderDetailList.map(lineOfCart),
+      total: full(several.currentPrice),
+    }
+  )
+}
