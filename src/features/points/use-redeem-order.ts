@@ -1,0 +1,195 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { listOf } from '@/common/api/api'
+import { tip } from '@/common/utils/tip'
+import { told } from '@/common/utils/told'
+import { times } from '@/components/goods/price'
+import {
+  type PaymentOrder,
+  type PaymentResult,
+  type PayType,
+  payTypes,
+  tellResult,
+  wechatPay,
+} from '@/components/payment/payment'
+import { useLatest } from '@/components/use-latest'
+import { useOnce } from '@/components/use-once'
+import { dataOf, useRecord } from '@/components/use-record'
+import { ask } from '@/platform/overlay'
+import { pages, usePage } from '@/platform/screen'
+import { pay, paymentProviders } from '@/platform/wechat'
+import { type PointsSet, spoken } from './points-set'
+import type { CommodityItem, CompanyItem, StoreAddressItem } from './records'
+
+export const ways = ['快递配送', '到公司自取'] as const
+const overlay = { method: 'get', message: '查询中...' }
+
+/** Turns something of a points store into something on its way to the user. */
+export function useRedeemOrder({ calls, root }: PointsSet) {
+  const page = usePage<{ id: string }>()
+  const latest = useLatest()
+  const way = ref(0)
+  const count = ref(1)
+  const company = shallowRef<CompanyItem | null>()
+  const types = shallowRef<PayType[]>([])
+  const type = ref(0)
+
+  const commodity = useRecord(() => {
+    const { id } = page.parameters
+    return dataOf(spoken(calls.SelOneShopCommodity<CommodityItem>({ ...overlay, data: { id } })))
+  }, tip.showNoneMessage)
+  const total = computed(() => times(commodity.data ?? {}, count.value))
+  const paid = computed(() => total.value.paymentAmount > 0)
+
+  // The receiver: an address of the list, known by its place there until the list has been read, and by
+  // its id from then on, for places change.
+  const addressIndex = ref(0)
+  const address = shallowRef<StoreAddressItem>()
+  const typedPhone = ref<string>()
+  const phone = computed({
+    get: () => typedPhone.value ?? address.value?.telephone ?? '',
+    set: text => (typedPhone.value = text),
+  })
+
+  function prevDateFun(chosen?: { addressIndex: number }) {
+    if (!chosen) return
+    addressIndex.value = chosen.addressIndex
+    address.value = undefined
+  }
+
+  async function loadAddresses() {
+    const question = spoken(calls.SelShopAddress<StoreAddressItem[]>(overlay))
+    const answer = await told(latest(question), tip.showNoneMessage, tip.error)
+    if (!answer) return
+    const rows = listOf(answer) ?? []
+    const known = address.value?.id
+    if (known !== undefined) addressIndex.value = rows.findIndex(({ id }) => id === known)
+    address.value = rows[addressIndex.value]
+    typedPhone.value ||= undefined
+  }
+
+  async function loadCompany() {
+    try {
+      company.value = (
+        await calls.CompanyRedeem<CompanyItem | null>({ method: 'get', message: '查询中' })
+      ).data
+    } catch (problem) {
+      tip.error(problem)
+    }
+  }
+
+  async function load() {
+    await commodity.load()
+    if (commodity.data) types.value = await payTypes()
+  }
+
+  void load()
+  void loadCompany()
+  page.onShow(loadAddresses)
+
+  function less() {
+    if (count.value > 1) count.value--
+    else tip.showNoneMessage('已达到最小值')
+  }
+
+  /** A payment of which the phone has not heard the end: before anybody pays again, the service is asked. */
+  let unsure: string | undefined
+
+  const redeem = useOnce(async () => {
+    if (unsure) {
+      const settled = await isSettled(unsure)
+      if (settled !== false) return settled && finish()
+    }
+    if (!paid.value) {
+      const content = `本次需要扣减${total.value.redeemPoints}积分，确定兑换？`
+      return (await ask({ title: '提示', content })) && Boolean(await create()) && finish()
+    }
+    const content = `本次需要支付${total.value.paymentAmount}元，确定支付？`
+    if (!(await ask({ title: '提示', content })) || !(await canPay())) return
+    const orderNo = (await create())?.data
+    return orderNo !== undefined && (await payFor(orderNo)) && finish()
+  })
+
+  async function canPay(): Promise<boolean> {
+    if (!types.value.length) types.value = await payTypes()
+    const providers = await paymentProviders().catch(() => undefined)
+    if (!providers) tip.error('获取支付通道失败')
+    else if (!providers.length) tip.showNoneMessage('没有适合的支付方式')
+    else if (types.value[type.value]?.classCode !== wechatPay || !providers.includes('wxpay'))
+      tip.error('没有适合的支付方式')
+    else return true
+    return false
+  }
+
+  /** Answers with the number of the order. */
+  async function create() {
+    const delivered = way.value === 0
+    if (delivered && !address.value) return tip.error('请填写收货地址')
+    if (!phone.value.trim()) return tip.error('请填写联系电话')
+    const data = {
+      commodityId: commodity.data!.id,
+      redeemNum: count.value,
+      redeemType: way.value + 1,
+      shippingTelephone: phone.value.trim(),
+      addressId: delivered ? address.value!.id : undefined,
+      pay_type: paid.value ? '1' : undefined,
+    }
+    return told(calls.AddShopRedeem<string>({ data, message: '创建订单中' }), tip.showNoneMessage, tip.error)
+  }
+
+  async function payFor(orderNo: string): Promise<boolean | undefined> {
+    if (page.closed) return
+    const question = calls.Redeemunifiedorder<PaymentOrder>({
+      data: { order_no: orderNo },
+      message: '创建支付信息',
+    })
+    const bill = await told(question, tip.showNoneMessage, tip.error)
+    if (!bill || page.closed) return
+    const outcome = await pay(bill.data)
+    if (outcome === 'failed' || outcome === 'cancelled')
+      return void (await ask({ title: '提示', content: '支付失败或支付取消' }))
+    return isSettled(orderNo)
+  }
+
+  /** Nothing when the service can't be asked. */
+  async function isSettled(orderNo: string): Promise<boolean | undefined> {
+    unsure = orderNo
+    const question = calls.Selweixinpay<PaymentResult | null>({
+      method: 'get',
+      data: { outTradeNo: orderNo },
+      message: '支付结果查询中',
+    })
+    const answer = await told(question, tip.error)
+    if (!answer?.data) return
+    unsure = undefined
+    return tellResult(answer.data)
+  }
+
+  /** Back to the store, which shows what was redeemed; without one below, to wherever the user came from. */
+  async function finish() {
+    if (!(await page.inFront())) return true
+    void tip.success('兑换成功')
+    const stack = pages<{ ispopup: boolean }>()
+    const stores = stack.filter(({ route }) => `/${route}` === `${root}/store/index`)
+    const left = await page.back(stores.length ? stack.length - 1 - stack.indexOf(stores[0]!) : 1)
+    for (const { page: store } of stores) if (store) store.ispopup = true
+    return left
+  }
+
+  return reactive({
+    commodity,
+    load,
+    total,
+    paid,
+    way,
+    count,
+    less,
+    company,
+    types,
+    type,
+    addressIndex,
+    address,
+    phone,
+    prevDateFun,
+    redeem,
+  })
+}
