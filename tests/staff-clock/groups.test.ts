@@ -101,6 +101,24 @@ test('a group that could not be loaded can not be saved over', async ({ app, sch
   expect(school.staffClock.book.group(group!.id)).toBeUndefined()
 })
 
+test.describe('with a quick thumb', () => {
+  test.use({ hasty: true })
+
+  test('a double tap takes away one place, not the next one too', async ({ app, school }) => {
+    const [group] = school.staffClock.book.groups(101)
+    await app.as(school.people.head)
+    await app.open('pages_attendance/Administrator/attendanceGroup', { id: group!.id })
+    const remove = app.top.getByRole('button', { name: '删除打卡地点1' })
+    await remove.scrollIntoViewIfNeeded()
+    const { x, y, width, height } = (await remove.boundingBox())!
+    const thumb = () => app.page.touchscreen.tap(x + width / 2, y + height / 2)
+    await thumb()
+    await expect(app.top.getByText('打卡地点2')).toHaveCount(0)
+    await thumb()
+    await app.sees('澄翊实验小学西门')
+  })
+})
+
 test('nobody else reads or changes the groups', async ({ school }) => {
   const [group] = school.staffClock.book.groups(101)
   const ask = async (person: keyof typeof school.people, name: string, fields: Record<string, unknown>) => {
