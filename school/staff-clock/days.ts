@@ -19,11 +19,12 @@ export interface ClockDay {
   slots: SlotRecord[]
 }
 
-/** One half of such a day, once it is clear how it went. */
+/** One half of such a day. */
 export interface Occasion {
   of: ClockDay
   half: 1 | 2
-  state: 'present' | 'late' | 'leave' | 'absent'
+  /** `due`: whoever has not come yet still may. */
+  state: 'present' | 'late' | 'leave' | 'absent' | 'due'
   /** The late one. */
   punch?: Punch
 }
@@ -78,7 +79,8 @@ export function halvesOf(of: ClockDay): Occasion[] {
     const late = found('late')
     if (late) return { of, half, state: 'late', punch: late.punch }
     if (found('onTime')) return { of, half, state: 'present' }
-    if (found('due') || !slots.length) return []
+    if (!slots.length) return []
+    if (found('due')) return { of, half, state: 'due' }
     return { of, half, state: found('missed') ? 'absent' : 'leave' }
   })
 }
