@@ -81,6 +81,21 @@ test('whoever may look at a group sees its figures and who was late', async ({ a
   await app.sees('没有更多数据')
 })
 
+test('the hours of a group are told to its members only', async ({ app, school }) => {
+  await app.as(school.people.head)
+  school.fail(own, { msg: '服务繁忙' })
+  await app.open('pages_attendance/teacher/index')
+  await app.sees('行政与后勤组')
+  await app.tap('统计')
+  await app.toast('服务繁忙')
+  await app.tap('重新加载')
+  await app.tap('全组统计')
+  await app.sees('出勤统计：打卡2次')
+  await app.tap('教学组')
+  await expect(figure(app, '出勤人数')).toHaveText('15')
+  await expect(app.top.getByText(/出勤统计/)).toHaveCount(0)
+})
+
 test('the administration goes from all groups to one, and to those behind a figure', async ({
   app,
   school,
@@ -89,6 +104,8 @@ test('the administration goes from all groups to one, and to those behind a figu
   await app.open('pages_attendance/Administrator/index')
   await app.sees('日统计')
   await app.shot('administration')
+  // Those who are still on their way are expected all the same.
+  await expect(card(app, '教学组').locator('.counter', { hasText: '应到校(次)' })).toContainText('15')
   await expect(app.top.getByRole('tab', { name: '上午' })).toHaveAttribute('aria-selected', 'true')
   await app.tap('全部')
   await app.tap('周统计')

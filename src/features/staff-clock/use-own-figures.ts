@@ -39,7 +39,10 @@ export function useOwnFigures(period: () => Period | undefined) {
     day: computed(() => days.value.find(({ day }) => day === period()?.start)),
     /** Nothing while days are in sight. */
     counts: computed(() => (Array.isArray(answer.data?.data) ? undefined : (answer.data?.data ?? {}))),
-    groups: computed(() => (Number(answer.data?.visibleType) === 1 ? (answer.data?.storeList ?? []) : [])),
+    /** Nothing as long as no answer tells. */
+    groups: computed(
+      () => answer.data && ((Number(answer.data.visibleType) === 1 && answer.data.storeList) || []),
+    ),
     /** The whole answer as a list of one, to be drawn with its failures. */
     shown: computed(() => answer.list(period() && answer.data ? [answer.data] : [], () => 'own')),
     load: answer.load,

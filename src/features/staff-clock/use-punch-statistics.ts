@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { teacherClockApi } from '@/common/api/teacher-clock-api'
 import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
@@ -9,8 +9,8 @@ import type { ClockCounts } from './clock-days'
 import { rangeAsked, useClockPeriod } from './use-clock-period'
 import { useOwnFigures, type ViewedGroup } from './use-own-figures'
 
-/** One's own figures, and those of the groups that one may look at. */
-export function usePunchStatistics() {
+/** One's own figures, and those of the groups that one may look at. `ownGroup` is the name of one's own. */
+export function usePunchStatistics(ownGroup: () => string | undefined) {
   const page = usePage()
   const headIndex = ref(0)
   const gradeIndex = ref(0)
@@ -32,19 +32,26 @@ export function usePunchStatistics() {
 
   async function load(): Promise<void> {
     if (headIndex.value && question()) await group.load()
-    else await getTeacherStat()
+    else await own.load()
   }
 
-  async function getTeacherStat(): Promise<void> {
-    if (!(await own.load())) return
+  function keepGroups(groups: readonly ViewedGroup[] | undefined): void {
+    if (!groups) return
     const chosen = storeList.value[gradeIndex.value]?.id
-    storeList.value = own.groups
+    storeList.value = groups
     gradeIndex.value = Math.max(
       0,
-      own.groups.findIndex(({ id }) => id === chosen),
+      groups.findIndex(({ id }) => id === chosen),
     )
-    if (!own.groups.length) headIndex.value = 0
+    if (!groups.length) headIndex.value = 0
   }
+  watch(() => own.groups, keepGroups, { flush: 'sync' })
+
+  /** Nobody tells the hours of a group but to those who belong to it. */
+  const shift = computed(() => {
+    const belongs = storeList.value[gradeIndex.value]?.title === ownGroup()
+    return belongs && period.kind === 'day' ? own.day?.store : undefined
+  })
 
   /** The groups may be others by now, whichever figures are in sight. */
   async function enter(): Promise<void> {
@@ -53,7 +60,7 @@ export function usePunchStatistics() {
       begun = true
       return begin()
     }
-    if (headIndex.value && period.current) await getTeacherStat()
+    if (headIndex.value && period.current) await own.load()
     return period.reload()
   }
 
@@ -89,6 +96,7 @@ export function usePunchStatistics() {
     storeList,
     period,
     own,
+    shift,
     group: computed(() => group.list(group.data ? [group.data] : [], () => 'group')),
     enter,
     show,
