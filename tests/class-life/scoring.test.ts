@@ -106,6 +106,35 @@ test('ticks stay for another letter and go with another order, period or tab', a
   expect(given(school)).toEqual([['林知夏', '积极发言']])
 })
 
+test('a first day after the last waits in its field, and nothing is asked until they fit', async ({
+  app,
+  school,
+}) => {
+  await app.page.clock.setFixedTime(new Date('2027-03-10T10:00:00'))
+  await openClass(app, school)
+  const asked = () => school.calls('api-classroom/getStuList').map(({ fields }) => fields.startTime)
+  const day = (text: string) => app.top.getByRole('button', { name: text })
+  const turn = async (field: string, year: string) => {
+    await app.tap(day(field).first())
+    await app.tap(app.top.locator('.van-picker-column').first().getByText(year))
+    await app.tap('确定')
+  }
+  await app.tap('自定义')
+  await expect.poll(asked).toEqual([undefined, '2027-03-10'])
+  await turn('2027-03-10', '2028')
+  await app.toast('开始时间不能大于结束时间')
+  await expect(day('2028-03-10')).toBeVisible()
+  await expect(cell(app, '林知夏')).toBeVisible()
+  await app.tap('小组')
+  await app.toast('开始时间不能大于结束时间')
+  await app.tap('学生')
+  await expect(cell(app, '林知夏')).toBeVisible()
+  expect(asked()).toHaveLength(2)
+
+  await turn('2028-03-10', '2027')
+  await expect.poll(asked).toEqual([undefined, '2027-03-10', '2027-03-10'])
+})
+
 test('two quick taps and a lost answer give a point once, and say so', async ({ app, school }) => {
   await openClass(app, school)
   school.fail(give, { msg: '点评失败，请重试' })

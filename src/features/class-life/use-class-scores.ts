@@ -2,7 +2,7 @@ import { reactive, ref, shallowRef } from 'vue'
 import { api, type ApiResponse, listOf, succeeded } from '@/common/api/api'
 import { tip } from '@/common/utils/tip'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
-import { newRange, rangeFields } from '@/components/RangeChips.vue'
+import { isReversed, newRange, rangeFields } from '@/components/RangeChips.vue'
 import { toast } from '@/platform/overlay'
 import type { CommentType } from './comments'
 import type { GroupMember, Grouping, ScoredGroup } from './groups'
@@ -16,6 +16,7 @@ const byTotal = 1
 const byNumber = 4
 
 const noData = () => tip.error('暂无数据')
+const reversed = { code: 0, msg: '开始时间不能大于结束时间', data: [] }
 
 /** The children and the groups of a class, with their points in one subject and one period. */
 export function useClassScores(classId: string | undefined) {
@@ -26,9 +27,14 @@ export function useClassScores(classId: string | undefined) {
 
   const lesson = () => ({ classId, subjectId: subjects.chosen?.subjectId })
 
+  /** Days that stand the wrong way round wait in their fields: what is in sight is still that of the former ones. */
+  let counted = range.value
+  const period = () => (counted = isReversed(range.value) ? counted : range.value)
+
   async function askStudents(): Promise<ApiResponse<ScoredStudent[]>> {
     const sum = await api.getSumByClassId<never>({ data: lesson(), message: '查询中' })
     if (!succeeded(sum)) return sum
+    if (isReversed(range.value)) return reversed
     const data = { ...lesson(), type: sort.value, ...rangeFields(range.value) }
     return api.getStuList<ScoredStudent[]>({ data, message: '查询中' })
   }
@@ -36,7 +42,7 @@ export function useClassScores(classId: string | undefined) {
   const students = usePagedList<ScoredStudent, ScoredStudent[]>(askStudents, {
     size: Infinity,
     key: ({ identityId }) => identityId,
-    of: () => [subjects.chosen?.subjectId, range.value, sort.value],
+    of: () => [subjects.chosen?.subjectId, period(), sort.value],
     emptyFirst: noData,
     take(rows) {
       // Where some have no number, there is no order by numbers.
@@ -49,20 +55,24 @@ export function useClassScores(classId: string | undefined) {
     const answer = await api.getGroupPull<Grouping[]>({ data: lesson(), message: '查询中' })
     grouping.value = listOf(answer)?.[0]
     if (!succeeded(answer) || !grouping.value) return { ...answer, data: [] }
+    if (isReversed(range.value)) return reversed
     const data = { groupId: grouping.value.id, ...rangeFields(range.value) }
     return api.getGroupDetail<ScoredGroup[]>({ data, message: '查询中' })
   }
 
   const groups = usePagedList(askGroups, {
     size: Infinity,
-    of: () => [subjects.chosen?.subjectId, range.value],
+    of: () => [subjects.chosen?.subjectId, period()],
     emptyFirst: noData,
     failed: toast,
   })
 
-  function askMembers({ id }: ScoredGroup) {
+  async function askMembers({
+    id,
+  }: ScoredGroup): Promise<ApiResponse<{ groupStudent?: GroupMember[] | null }>> {
+    if (isReversed(range.value)) return { ...reversed, data: {} }
     const data = { id, subjectId: subjects.chosen?.subjectId, ...rangeFields(range.value) }
-    return api.selIsGroupDetailToStudent<{ groupStudent?: GroupMember[] | null }>({ data, message: '查询中' })
+    return api.selIsGroupDetailToStudent({ data, message: '查询中' })
   }
 
   function commentGroup({ id }: ScoredGroup, type: CommentType, kind: 0 | 1) {

@@ -1,9 +1,10 @@
 import { reactive, ref, shallowRef } from 'vue'
-import { type ApiResponse, succeeded } from '@/common/api/api'
+import type { ApiResponse } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
+import { told } from '@/common/utils/told'
 import { useOnce } from '@/components/use-once'
-import { ask } from '@/platform/overlay'
+import { ask, toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { type CommentedStudent, type CommentType, givenKinds } from './comments'
 import { tellDone } from './tell'
@@ -20,12 +21,11 @@ export function useCommenting<T>({ question, send, done }: CommentingOptions<T>)
   const open = ref(false)
   const whom = shallowRef<T>()
 
-  const sending = useOnce(async (told: T, type: CommentType, kind: 0 | 1) => {
-    const answer = await send(told, type, kind)
-    if (!succeeded(answer)) return tip.error(answer.msg)
+  const sending = useOnce(async (chosen: T, type: CommentType, kind: 0 | 1) => {
+    if (!(await told(send(chosen, type, kind), tip.error, toast))) return
     tellDone('点评成功')
     open.value = false
-    done(told)
+    done(chosen)
   })
 
   function start(next: T) {
@@ -34,8 +34,8 @@ export function useCommenting<T>({ question, send, done }: CommentingOptions<T>)
   }
 
   async function give(type: CommentType, kind: 0 | 1) {
-    const told = whom.value!
-    if (await ask({ title: '提示', content: question(told) })) await sending.run(told, type, kind)
+    const chosen = whom.value!
+    if (await ask({ title: '提示', content: question(chosen) })) await sending.run(chosen, type, kind)
   }
 
   /** Several comments at once have a page of their own. */
