@@ -181,5 +181,3 @@ export const gradesOf = (suitGrade?: string | null) =>
     .split(',')
     .filter(Boolean)
     .map(grade => `${grade}年级`)
-
-export const payLater = '此课程在课程完结后再统计缴费'
