@@ -54,6 +54,8 @@ const historyDays = 60
 export class ClockBook {
   readonly #editions: Edition[] = []
   readonly #days = new Map<string, DayPunches>()
+  /** When somebody without a group came into one. */
+  readonly #joined = new Map<number, string>()
   readonly #firstDay: string
   /** Those who look around or test clock in by themselves. */
   readonly #visitors: Set<StaffMember>
@@ -88,6 +90,7 @@ export class ClockBook {
 
   /** Counts from today on; with `from` also for the days before. */
   add(group: Omit<ClockGroup, 'id'>, from = this.office.today()): ClockGroup {
+    if (from === this.office.today()) this.#welcome(group)
     const added = { ...group, id: this.office.nextId() }
     this.#editions.push({ group: added, from })
     return added
@@ -96,6 +99,7 @@ export class ClockBook {
   change(id: number, group: ClockGroup): void {
     const former = this.#edition(id)
     if (!former) return
+    this.#welcome(group)
     this.remove(id)
     this.#editions.splice(this.#editions.indexOf(former) + 1, 0, { group, from: this.office.today() })
   }
@@ -103,6 +107,17 @@ export class ClockBook {
   remove(id: number): void {
     const edition = this.#edition(id)
     if (edition) edition.until = dayjs(this.office.today()).subtract(1, 'day').format('YYYY-MM-DD')
+  }
+
+  #welcome({ teacherIds }: Pick<ClockGroup, 'teacherIds'>): void {
+    const today = this.office.today()
+    for (const id of teacherIds) if (!this.groupOf(id, today)) this.#joined.set(id, this.office.time())
+  }
+
+  /** Nobody has missed what was over when they came into a group. */
+  joinedAfter({ id }: StaffMember, day: string, time: string): boolean {
+    const joined = this.#joined.get(id)
+    return joined !== undefined && joined.startsWith(day) && `${day} ${time}` <= joined
   }
 
   #edition(id: number | undefined): Edition | undefined {

@@ -46,10 +46,11 @@ export class ClockDays {
     const punches = this.book.punches(member, day)
     const madeUp = this.leave.madeUpFor(member.id, day)
     const now = this.office.time()
-    const slots = windowsOf(group).map(({ slot, time, until }): SlotRecord => {
+    const slots = windowsOf(group).flatMap(({ slot, time, until }): SlotRecord | [] => {
       const forgotten = madeUp.find(moment => slotAt(group, moment) === slot)
       const punch = punches[slot] ?? (forgotten && afterwards(forgotten))
       if (punch) return { slot, punch, state: punch.late ? 'late' : 'onTime' }
+      if (this.book.joinedAfter(member, day, until)) return []
       if (this.book.away(member, `${day} ${time}`) === 'leave') return { slot, state: 'leave' }
       return { slot, state: `${day} ${until}` <= now ? 'missed' : 'due' }
     })

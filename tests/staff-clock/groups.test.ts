@@ -80,6 +80,15 @@ test('a new group with two places, four times and a viewer holds for its members
   await app.sees('宿管组')
 })
 
+test('whoever comes into a group at noon has not missed the morning', async ({ school, setTime }) => {
+  const { people, staffClock, directory } = school
+  const member = directory.staffMember(people.subjectTeacher.identities()[0]!.id)!
+  const [group] = staffClock.book.groups(101)
+  await setTime('16:00:00')
+  staffClock.book.add({ ...group!, teacherIds: [member.id] })
+  expect(staffClock.days.occasions([member], ['2026-09-08'])).toMatchObject([{ half: 2, state: 'due' }])
+})
+
 test('a group that could not be loaded can not be saved over', async ({ app, school }) => {
   const [group] = school.staffClock.book.groups(101)
   await app.as(school.people.head)
