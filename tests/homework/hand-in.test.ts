@@ -1,5 +1,5 @@
 import { expect, test } from '../fixtures'
-import { pages, sendPictures, workOf } from './pages'
+import { pages, sendPictures, signInAgain, workOf } from './pages'
 
 const submit = 'api-homework/updateStudentTaskSubmit'
 
@@ -103,10 +103,31 @@ test('a family reads no other family’s work unless it was shared with it', asy
   await expect(app.top.getByRole('button', { name: /^删除|提交$/ })).toHaveCount(0)
 })
 
+test('what a child has written outlives an expired sign-in', async ({ app, school }) => {
+  const { people, classes } = school
+  const homework = school.homework.give({ to: [classes.grade3class1], taskName: '日记', releaseType: 3 })
+  const work = workOf(school, homework, '许沐阳')
+  await app.as(people.parentOfOne)
+  await app.open(pages.work, { id: work.id, isListJump: 1 })
+  await app.fill('请输入...', '今天下雪了')
+  school.fail(submit, { code: 2001 })
+  await app.tap('提交')
+  await app.tap('确定')
+  await signInAgain(app)
+  await app.shows(pages.work)
+  await expect(app.top.getByPlaceholder('请输入...')).toHaveValue('今天下雪了')
+  await app.tap('提交')
+  await app.tap('确定')
+  await expect.poll(() => work.text).toBe('今天下雪了')
+})
+
 test.describe('recordings', () => {
   test('are sent, renamed and handed in, and count as unsent while they run', async ({ app, school }) => {
     const { people, classes } = school
-    const homework = school.homework.give({ to: [classes.grade3class1], taskName: '背诵', releaseType: 4 })
+    const [file] = school.homeworkRecords.works(({ files }) => files.length > 0)[0]!.files
+    const files = [{ ...file!, fileName: '第三单元需要背诵的全部古诗词和课文片段（完整版）.jpg' }]
+    const to = [classes.grade3class1]
+    const homework = school.homework.give({ to, taskName: '背诵', releaseType: 4, files })
     const work = workOf(school, homework, '许沐阳')
     await app.as(people.parentOfOne)
     await app.open(pages.work, { id: work.id, isListJump: 1 })
@@ -120,6 +141,9 @@ test.describe('recordings', () => {
     await app.tap('提交')
     await app.toast('还有未发送的录音')
     await app.tap('发送')
+    // A long name above must not push it off the screen.
+    const mark = await app.top.getByRole('button', { name: /^删除录音/ }).boundingBox()
+    expect(mark!.x + mark!.width).toBeLessThan(375)
     await app.tap(app.top.getByRole('button', { name: /^重命名录音/ }))
     await app.fill('请输入标题', '')
     await app.tap('确认')

@@ -1,5 +1,5 @@
 import { expect, type Phone, test } from '../fixtures'
-import { pages, sendPictures } from './pages'
+import { pages, sendPictures, signInAgain } from './pages'
 
 const create = 'api-homework/createStudentTask'
 
@@ -88,6 +88,26 @@ test('a form keeps what was typed, whatever comes late or fails', async ({ app, 
   await app.tap('发布')
   await app.toast('请输入作业名称')
   expect(school.calls(create)).toHaveLength(0)
+})
+
+test('whom homework is for outlives an expired sign-in', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open(pages.editor, { index: '1' })
+  await app.tap('范围：')
+  await app.tap('展开三年级1班')
+  await app.tap(app.top.getByRole('checkbox').filter({ hasText: '许沐阳' }))
+  await app.tap('确定')
+  await app.sees('已选择1人')
+  await app.tap(app.top.getByRole('switch', { name: '自动催收' }))
+  school.fail(create, { code: 2001 })
+  await app.tap('发布')
+  await signInAgain(app)
+  await app.shows(pages.editor)
+  await app.sees('已选择1人')
+  await app.tap('发布')
+  await app.shows(pages.detail)
+  await app.sees('许沐阳')
+  expect(school.calls(create).at(-1)!.fields).toMatchObject({ releaseType: '1', autoCal: '0' })
 })
 
 test('a photo of the exercise is homework in a few taps', async ({ app, school }) => {

@@ -118,3 +118,22 @@ test('pictures are reviewed one by one, and only those near are drawn', async ({
   await expect.poll(() => works[4]!.status).toBe(3)
   await expect(app.top.getByRole('button', { name: '评优' })).toHaveCount(0)
 })
+
+test('what was written about a work goes along into the large pictures', async ({ app, school }) => {
+  const { works } = handedIn(school)
+  const [{ id, files }] = [works[3]!]
+  await app.as(school.people.classTeacher)
+  await app.open(pages.work, { studentHomeworkId: id, list: [{ detailNo: id }], currentIndex: 0 })
+  await app.tap(app.top.getByRole('radio').nth(2))
+  await app.fill('评语：', '字迹清楚')
+  await app.tap(app.top.getByRole('button', { name: files[0]!.fileName, exact: true }))
+  await app.tap('进入大图批改模式')
+  await app.shows(pages.pictures)
+  await app.tap(app.top.getByRole('button', { name: '评优' }))
+  await expect.poll(() => works[3]).toMatchObject({ status: 4, level: 3, comment: '字迹清楚' })
+  await app.back()
+  await app.sees('已评优')
+  // Nothing is left to be lost.
+  await app.back()
+  await app.shows('pages/tab/index/index')
+})

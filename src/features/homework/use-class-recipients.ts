@@ -18,13 +18,19 @@ export interface TaughtClass extends PersonSection {
   studentList: ClassStudent[]
 }
 
+/** What was chosen before the classes are there: positions of those taken out, and ids of those picked. */
+export interface ChosenRecipients {
+  removed: number[]
+  students: Id[]
+}
+
 /** Which classes, or who in them, get the homework: all classes until somebody is picked. */
-export function useClassRecipients() {
+export function useClassRecipients(before: ChosenRecipients = { removed: [], students: [] }) {
   const page = usePage()
   /** With the picker's marks, for its next opening. */
   const personList = shallowRef<TaughtClass[]>()
   /** Positions of the classes that were taken out. */
-  const removed = ref<number[]>([])
+  const removed = ref(before.removed)
   const picked = shallowRef<TaughtClass[]>([])
   const classes = computed(() => personList.value?.filter((_, index) => !removed.value.includes(index)) ?? [])
 
@@ -32,11 +38,16 @@ export function useClassRecipients() {
     const call = api.getTeacherBeltStudent<TaughtClass[] | null>({ method: 'get', message: '获取中' })
     const answer = await told(call, tip.error)
     if (!answer) return
-    personList.value = (answer.data ?? []).map(one => ({
-      ...one,
-      name: nameOf(one),
-      studentList: (one.studentList ?? []).map(student => ({ ...student, studentName: student.userName })),
-    }))
+    const students = new Set(before.students)
+    personList.value = (answer.data ?? []).map(one => {
+      const studentList = (one.studentList ?? []).map(student => ({
+        ...student,
+        studentName: student.userName,
+        select: students.has(student.studentId),
+      }))
+      return { ...one, name: nameOf(one), studentList, select: isWhole(studentList) }
+    })
+    picked.value = pickedOf(personList.value)
   }
 
   async function open(): Promise<void> {
@@ -74,6 +85,10 @@ export function useClassRecipients() {
     selctedCallBack,
     fields,
     classes,
+    chosen: (): ChosenRecipients =>
+      personList.value
+        ? { removed: removed.value, students: studentsOf(picked.value).map(({ studentId }) => studentId) }
+        : before,
     remove: (one: TaughtClass) => removed.value.push(personList.value!.indexOf(one)),
     /** Students who were picked, 0 while the classes stand for them. */
     personCount: computed(() => studentsOf(picked.value).length),
@@ -94,4 +109,5 @@ function pickedOf(classes: TaughtClass[]): TaughtClass[] {
   })
 }
 
+const isWhole = (students: PersonEntry[]) => students.length > 0 && students.every(({ select }) => select)
 const studentsOf = (classes: TaughtClass[]) => classes.flatMap(({ studentList }) => studentList)

@@ -44,20 +44,23 @@ export function useHomeworkEditor() {
   const att = ref<AttachmentItem[]>([])
   const uploads = useUploads(att)
   const photosOnTheirWay = ref(0)
-  const recipients = useClassRecipients()
-  const terms = useTerms()
   /** The name that the page has made up itself. */
   let proposed = ''
-  const unsent = useUnsent(() => [
+  const read = () => [
     from.jobname === proposed ? '' : from.jobname,
     from.jobcontent,
     att.value.map(({ id }) => id),
-  ])
-
+    recipients.chosen(),
+  ]
   const written = useWritten(() => {
-    const isEmpty = from.jobname === proposed && !from.jobcontent && !att.value.length
-    return isEmpty ? undefined : { from, typeIndex: typeIndex.value, att: att.value }
+    if (JSON.stringify(read()) === untouched) return undefined
+    const [type, subject] = [typeIndex.value, subjectindex.value]
+    return { from, type, subject, att: att.value, to: recipients.chosen(), terms: terms.form }
   })
+  const recipients = useClassRecipients(written?.to)
+  const terms = useTerms()
+  const untouched = JSON.stringify(read())
+  const unsent = useUnsent(read)
 
   function propose(subject = ''): void {
     const untouched = from.jobname === proposed
@@ -145,7 +148,9 @@ export function useHomeworkEditor() {
 
   if (written) {
     Object.assign(from, written.from)
-    typeIndex.value = written.typeIndex
+    Object.assign(terms.form, written.terms)
+    typeIndex.value = written.type
+    subjectindex.value = written.subject
     att.value = written.att
   } else {
     if (modelId) void loadTemplate()

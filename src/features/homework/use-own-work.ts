@@ -12,6 +12,7 @@ import { useUploads } from '@/components/uploads/use-uploads'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
+import { useWritten } from '@/components/use-written'
 import { ask } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { holdTaps } from '@/platform/taps'
@@ -48,6 +49,9 @@ export function useOwnWork() {
   const unsent = useUnsent(() => editable.value && written())
   let loaded = JSON.stringify(written())
   const isChanged = () => editable.value && JSON.stringify(written()) !== loaded
+  let kept = useWritten(() =>
+    isChanged() ? { files: files.value, submitContent: submitContent.value } : undefined,
+  )
 
   watch(
     () => record.data,
@@ -58,6 +62,10 @@ export function useOwnWork() {
       submitContent.value = work.submitContent ?? ''
       loaded = JSON.stringify(written())
       unsent.settle()
+      if (!kept || !editable.value) return
+      files.value = kept.files
+      submitContent.value = kept.submitContent
+      kept = undefined
     },
     { flush: 'sync' },
   )

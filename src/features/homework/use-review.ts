@@ -1,15 +1,15 @@
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 import { api } from '@/common/api/api'
 import { succeeded } from '@/common/api/base-request'
 import { tip } from '@/common/utils/tip'
 import { askText } from '@/components/ask-text'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
-import type { Drafts } from './use-reviewer-list'
+import { drafts } from './use-reviewer-list'
 import { loadWork, stateOf, states } from './work'
 
 /** A teacher's verdict on one work. */
-export function useReview(id: string, drafts: Drafts) {
+export function useReview(id: string) {
   const record = useRecord(() => loadWork(id))
   const draft = () =>
     drafts.get(id) ?? { level: record.data?.level ?? 0, comment: record.data?.comment ?? '' }
@@ -22,6 +22,13 @@ export function useReview(id: string, drafts: Drafts) {
     set: text => drafts.set(id, { ...draft(), comment: text }),
   })
   let reason = ''
+
+  // Judged meanwhile, here or by somebody else: there is no place for them any more.
+  watch(
+    () => record.data,
+    work => work && stateOf(work) !== states.submitted && drafts.delete(id),
+    { flush: 'sync' },
+  )
 
   const judge = useOnce(async (homeworkStatus: number) => {
     if (!record.data || stateOf(record.data) === homeworkStatus) return
@@ -38,6 +45,7 @@ export function useReview(id: string, drafts: Drafts) {
     if (!succeeded(answer)) return tip.error(answer.msg)
     void tip.success('批改成功')
     drafts.delete(id)
+    reason = ''
     await record.load()
   })
 
@@ -47,6 +55,7 @@ export function useReview(id: string, drafts: Drafts) {
       lines: 4,
       placeholder: '请输入驳回理由...',
       send(text) {
+        if (record.data && stateOf(record.data) === states.rejected) return false
         reason = text
         // The dialog does not wait: it goes first.
         void judge.run(states.rejected)

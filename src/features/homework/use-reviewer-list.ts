@@ -1,12 +1,17 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { readJson } from '@/common/utils/read-json'
 import { useUnsent } from '@/components/use-unsent'
+import { useWritten } from '@/components/use-written'
 import { usePage } from '@/platform/screen'
 import { holdTaps } from '@/platform/taps'
 import type { SubmittedRow } from './work'
 
-/** Stars and words that have not been sent yet, by the work's id: they wait while the teacher looks at others. */
-export type Drafts = Map<string, { level: number; comment: string }>
+/**
+ * Stars and words that have not been sent yet, by the work's id: they wait while the teacher looks at
+ * others, or goes on in large pictures. The last page of a review takes them along.
+ */
+export const drafts = reactive(new Map<string, { level: number; comment: string }>())
+let reviews = 0
 
 /** Those whose works the teacher goes through, one after the other. */
 export function useReviewerList() {
@@ -15,8 +20,13 @@ export function useReviewerList() {
   const studentlist = readJson<SubmittedRow[]>(list) ?? []
   const studentindex = ref(Number.parseInt(currentIndex ?? '') || 0)
   const id = ref(studentHomeworkId)
-  const drafts: Drafts = reactive(new Map())
-  useUnsent(() => [...drafts])
+  const isFirstPage = ++reviews === 1
+  useUnsent(() => isFirstPage && [...drafts])
+  const written = useWritten(() => (isFirstPage && drafts.size ? { drafts: [...drafts] } : undefined))
+  for (const [work, draft] of written?.drafts ?? []) drafts.set(work, draft)
+  onScopeDispose(() => {
+    if (!--reviews) drafts.clear()
+  })
 
   function step(by: 1 | -1): void {
     const next = studentlist[studentindex.value + by]
@@ -28,7 +38,6 @@ export function useReviewerList() {
 
   return {
     id,
-    drafts,
     step,
     isFirst: computed(() => studentindex.value <= 0),
     isLast: computed(() => studentindex.value >= studentlist.length - 1),
