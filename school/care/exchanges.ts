@@ -63,6 +63,7 @@ export class LessonExchange {
       const exchange = this.#exchange(call)
       const { lesson, from } = exchange
       const { introduce, notice } = lesson.course
+      this.office.messages.markRead(call.identity, { openPage: pageOf(exchange) })
       return {
         ...rowOf(exchange),
         adjustId: from.id,
@@ -111,9 +112,9 @@ export class LessonExchange {
     this.#tell(from, exchange, status === 2 ? '调课已同意' : '调课已驳回', about)
   }
 
-  #tell(whom: StaffMember, { id }: Exchange, title: string, body: string): void {
+  #tell(whom: StaffMember, exchange: Exchange, title: string, body: string): void {
     const to = this.office.directory.teacher(whom)
-    this.office.messages.send({ to, title, body, openPage: `${detail}?course=${id}` })
+    this.office.messages.send({ to, title, body, openPage: pageOf(exchange) })
   }
 
   /** Those that can still be handed over. */
@@ -143,6 +144,7 @@ export class LessonExchange {
   }
 }
 
+const pageOf = ({ id }: Exchange) => `${detail}?course=${id}`
 const isOf = (identity: Identity, { id }: StaffMember) => identity.identity === 1 && identity.id === id
 
 function rowOf({ id, lesson, from, to, status, createTime }: Exchange) {

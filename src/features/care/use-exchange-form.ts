@@ -29,9 +29,9 @@ const message = '加载中'
 
 /** Which lessons one hands to whom. */
 export function useExchangeForm(sent: () => unknown) {
-  const types = shallowRef<AdjustTypeItem[]>([])
+  const types = shallowRef<AdjustTypeItem[]>()
   const typeAt = ref(0)
-  const type = computed(() => types.value[typeAt.value]?.trusteeshipType)
+  const type = computed(() => types.value?.[typeAt.value]?.trusteeshipType)
   const courses = shallowRef<QualityCourseItem[]>([])
   const courseId = ref<Id>()
   const lessons = shallowRef<AdjustLessonItem[]>([])
