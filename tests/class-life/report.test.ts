@@ -59,6 +59,20 @@ test.describe('on the first Sunday of a year', () => {
   })
 })
 
+test('a report whose groups did not come says so, in place of a class without points', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.classTeacher)
+  school.fail('api-classroom/getGroupPull', { status: 500 })
+  await app.open(report, grade3class1)
+  await app.toast('网络或服务器出错')
+  await expect(app.top.getByText('暂无数据')).toHaveCount(0)
+  await app.tap('重新加载')
+  await app.sees('最佳学生')
+  await expect.poll(() => school.calls(home).at(-1)?.fields.groupId).toBeTruthy()
+})
+
 test('a subject without groups takes over none of those of another', async ({ app, school }) => {
   const [teacher] = school.directory.staff
   teacher!.posts.push({ kind: 'subjectTeacher', gradeNum: 3, classId: 331, subjectId: 8 })
