@@ -62,7 +62,8 @@ export class PickUps {
   /** Somebody comes for the child now, or brings it. */
   come(student: Student, person: PickUpPerson): void {
     const time = this.office.time()
-    const way = this.gate.passages(student, this.office.today()).at(-1)?.way === 'in' ? 'out' : 'in'
+    const isThere = this.gate.passages(student, this.office.today()).at(-1)?.way === 'in'
+    const way = isThere || time.slice(11) > '12' ? 'out' : 'in'
     this.#came.set(`${student.personCode} ${time}`, person)
     this.gate.note(student, { way, time, temperature: '36.5℃', faceSeen: true })
   }

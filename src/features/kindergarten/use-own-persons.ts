@@ -76,12 +76,17 @@ export function useOwnPersons() {
     return pictures.value[0]?.fileUrl
   }
 
-  const write = useOnce(async (call: () => Promise<ApiResponse<string | null>>, needsText: boolean) => {
+  type Write = () => Promise<ApiResponse<string | null>>
+  const write = useOnce(async (call: Write, needsText: boolean, entered?: NewPerson) => {
     const answer = await told(call())
     if (!answer) return
     if (needsText && !answer.data) return toast(answer.msg)
     toast(answer.data ?? '', { milliseconds: afterWriting, mask: true })
-    page.later(afterWriting, family.load)
+    page.later(afterWriting, async () => {
+      await family.load()
+      // Should the new list not come, nobody enters the same person again.
+      cards.value = cards.value.filter(card => card !== entered)
+    })
   }, uploads.busy)
 
   const get = (message: string, data: RequestOptions['data']) => ({ method: 'get', message, data })
@@ -93,8 +98,8 @@ export function useOwnPersons() {
       true,
     )
 
-  const sendPerson = (message: string, data: RequestOptions['data']) =>
-    write.run(() => api.addBabyRelationship<string>(get(message, data)), false)
+  const sendPerson = (message: string, data: RequestOptions['data'], entered?: NewPerson) =>
+    write.run(() => api.addBabyRelationship<string>(get(message, data)), false, entered)
 
   return reactive({
     family,
@@ -135,7 +140,7 @@ export function useOwnPersons() {
     },
     save(card: NewPerson): unknown {
       const missing = missingOf(card)
-      return missing ? toast(missing) : sendPerson('新增中', { ...card })
+      return missing ? toast(missing) : sendPerson('新增中', { ...card }, card)
     },
   })
 }
