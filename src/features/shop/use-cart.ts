@@ -18,7 +18,6 @@ export const isSoldOut = ({ stockNum }: ShopCartItem) => stockNum <= 0
 export function useCart() {
   const fresh = ref(false)
   let writes = Promise.resolve()
-  let written = 0
   let reading: Promise<ApiResponse<ShopCartItem[]>> | undefined
   /** What the service holds, where a change was refused. */
   let known = new Map<Id, Change>()
@@ -37,10 +36,11 @@ export function useCart() {
   async function read(): Promise<ApiResponse<ShopCartItem[]>> {
     try {
       for (;;) {
-        await writes
-        const before = written
+        const last = writes
+        await last
+        if (last !== writes) continue
         const answer = await api.selShopCart<ShopCartItem[]>({})
-        if (before === written) return answer
+        if (last === writes) return answer
       }
     } finally {
       reading = undefined
@@ -50,7 +50,6 @@ export function useCart() {
   function change(row: ShopCartItem, changed: Change): void {
     Object.assign(row, changed)
     fresh.value = false
-    written++
     const { id, productNum, checked } = row
     writes = writes.then(() => write(row, { id, productNum, checked: checked ? 1 : 0 }))
     void rows.reload()

@@ -1,0 +1,145 @@
+import { expect, type Phone, test } from '../fixtures'
+import type { Identity } from '../../school/records/types'
+import type { School } from '../../school/school'
+import { fillCart, home, productOf, route } from './shelves'
+
+/** Orders one piece without the app. */
+async function order(school: School, buyer: Identity, name: string, more = {}): Promise<number> {
+  await fillCart(school, buyer, name)
+  const { id, product } = school.shopCart.of(buyer)[0]!
+  const price = { redeemPoints: product.price.points, redeemMoney: product.price.money / 100 }
+  const line = { productId: product.id, redeemNum: 1, cartId: id, ...price }
+  const receiver = {
+    shippingName: '许文博',
+    shippingTelephone: '13800001234',
+    shippingAddress: '学院路 88 号',
+  }
+  const { headers } = school.calls('shop/cart/AddShopCart').at(-1)!
+  const body = { ...price, redeemType: 1, ...receiver, schoolWxmpShopOrderDetailList: [line], ...more }
+  const answer = await school.answer({
+    path: 'shop/order/AddShopOrder',
+    entries: Object.entries(body),
+    headers,
+  })
+  if (answer.code !== 1) throw new Error(answer.msg)
+  return (answer.data as { id: number }).id
+}
+
+const cards = (app: Phone) => app.top.locator('.order-card')
+
+test('a changed order comes anew in its place, and those before it stay', async ({ app, school }) => {
+  const { parentOfOne } = school.people
+  const [buyer] = parentOfOne.identities()
+  await app.as(parentOfOne)
+  for (let count = 0; count < 14; count++) await order(school, buyer!, '计数跳绳')
+  const book = await order(school, buyer!, '昆虫观察手册')
+  await app.open(route + 'orderList')
+  await expect(cards(app).first()).toContainText('20积分+15.8元')
+  await cards(app).nth(9).scrollIntoViewIfNeeded()
+  await expect(cards(app)).toHaveCount(15)
+
+  const thirteenth = cards(app).nth(12)
+  await app.tap(thirteenth.getByText('取消订单'))
+  await expect(thirteenth).toContainText('已取消')
+  await expect(thirteenth.getByRole('button')).toHaveText(['删除订单'])
+  await expect(cards(app)).toHaveCount(15)
+
+  school.fail('shop/order/UpdateOrder', { msg: '订单正在处理' })
+  await app.tap(cards(app).first().getByText('删除订单'))
+  await app.toast('订单正在处理')
+  await expect(cards(app)).toHaveCount(15)
+  await app.tap(cards(app).first().getByText('删除订单'))
+  await expect(cards(app).first()).toContainText('计数跳绳')
+  expect(school.shopOrders.of(buyer!).map(({ id }) => id)).not.toContain(book)
+})
+
+test('a pick-up order that is sent after all goes to a real address', async ({ app, school }) => {
+  const { parentOfOne } = school.people
+  const [buyer] = parentOfOne.identities()
+  await app.as(parentOfOne)
+  const id = await order(school, buyer!, '昆虫观察手册', { redeemType: 2, shippingName: '外婆' })
+  await app.open(route + 'orderDetail', { id })
+  await app.sees(/^剩0天00时[12]\d分\d\d秒自动关闭$/)
+  await app.sees('外婆')
+  await app.tap('配送')
+  await app.sees('前往添加收货地址')
+  await app.tap('继续支付')
+  await app.toast('请先完善收货人信息')
+
+  school.shopAddresses.add(parentOfOne, home)
+  await app.tap('前往添加收货地址')
+  await app.tap('选择许文博')
+  await app.tap('保存设置')
+  await app.shows(route + 'orderDetail')
+  await app.tap('配送')
+  await app.sees('学院路 88 号')
+  await app.tap('继续支付')
+  await app.shows(route + 'payDetail')
+  expect(school.shopOrders.of(buyer!)).toMatchObject([{ redeemType: 1, shippingAddress: '学院路 88 号' }])
+})
+
+test('the chosen receiver gets the order, whatever becomes of the other addresses', async ({
+  app,
+  school,
+}) => {
+  const { parentOfOne } = school.people
+  const [buyer] = parentOfOne.identities()
+  school.shopAddresses.add(parentOfOne, home)
+  await app.as(parentOfOne)
+  await app.open(route + 'productDetail', { id: productOf(school, '小黄帽').id })
+  await app.tap('立即购买')
+  await app.tap(app.page.locator('.cart-mask').getByText('立即购买'))
+  await app.sees('许文博')
+  await app.fill('请输入备注', '放门卫 & 谢谢')
+  await app.tap('修改')
+
+  await app.tap('添加收货地址')
+  await app.fill('名字', '  ')
+  await app.tap('保存')
+  await app.toast('收货人不能全是空格')
+  await app.fill('名字', '奶奶')
+  await app.fill('收货地址', '翠苑 3 幢\n#502')
+  await app.fill('手机号', '123456')
+  await app.tap('保存')
+  await app.toast('手机号码格式不对')
+  await app.fill('手机号', '0571888')
+  await app.tap('设为默认地址')
+  await app.tap('保存')
+  await app.sees('奶奶')
+
+  await app.tap('选择许文博')
+  // It moves to another place in the list meanwhile.
+  await app.tap('编辑许文博的地址')
+  await app.tap('设为默认地址')
+  await app.tap('保存')
+  await app.shows(route + 'addressList')
+  await expect(app.top.locator('.address').first()).toContainText('许文博')
+  await app.tap('保存设置')
+  await app.shows(route + 'orderDetail')
+  await app.tap('提交订单')
+  await app.shows(route + 'payDetail')
+  expect(school.shopOrders.of(buyer!)).toMatchObject([
+    { shippingName: '许文博', shippingAddress: '学院路 88 号', shippingRemarks: '放门卫 & 谢谢' },
+  ])
+})
+
+test('one follows an order from the shelf to the door', async ({ app, school }) => {
+  const { parentOfOne } = school.people
+  const [buyer] = parentOfOne.identities()
+  await app.as(parentOfOne)
+  await order(school, buyer!, '小黄帽')
+  const [made] = school.shopOrders.of(buyer!)
+  const id = made!.id
+  for (const [changed, texts] of [
+    [{ isType: 1 }, ['待发货', '工作人员正在拣货……', '送至 学院路 88 号']],
+    [{ isType: 2, shippingNumber: 'CY12345' }, ['已发货', 'CY12345', '复制配送单号']],
+    [{ redeemType: 2, remarks: '取货码 0815' }, ['待提货', '取货码 0815', '提货']],
+    [{ isType: 3 }, ['已完成', '收货人已签收']],
+    [{ isType: 5 }, ['已失效']],
+  ] as const) {
+    Object.assign(made!, changed)
+    await app.open(route + 'orderDetail', { id })
+    for (const text of texts) await app.sees(text)
+    await expect(app.top.getByText('继续支付')).toBeHidden()
+  }
+})
