@@ -103,6 +103,26 @@ test('a family reads no other family’s work unless it was shared with it', asy
   await expect(app.top.getByRole('button', { name: /^删除|提交$/ })).toHaveCount(0)
 })
 
+test('the way on to the next thing costs nothing that was written', async ({ app, school }) => {
+  const { people, classes } = school
+  for (const [taskName, releaseType] of [['抄写', 1] as const, ['日记', 3] as const])
+    school.homework.give({ to: [classes.grade3class1], taskName, releaseType })
+  await app.as(people.parentOfOne)
+  await app.open(pages.tasks)
+  await app.page.evaluate(() => localStorage.removeItem('backlogshow'))
+  await app.back()
+  await app.tap('立即处理')
+  for (const [way, text] of [
+    ['下一条', '今天下雪了'],
+    ['待办事项', '今天下雪了，我堆了雪人'],
+  ] as const) {
+    await app.fill('请输入...', text)
+    await app.tap(app.top.getByRole('button', { name: way }))
+    await app.toast('当前有修改的内容未提交')
+    await expect(app.top.getByPlaceholder('请输入...')).toHaveValue(text)
+  }
+})
+
 test('what a child has written outlives an expired sign-in', async ({ app, school }) => {
   const { people, classes } = school
   const homework = school.homework.give({ to: [classes.grade3class1], taskName: '日记', releaseType: 3 })

@@ -14,7 +14,7 @@ import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
 import { useWritten } from '@/components/use-written'
 import { ask } from '@/platform/overlay'
-import { usePage } from '@/platform/screen'
+import { mayLeave, usePage } from '@/platform/screen'
 import { holdTaps } from '@/platform/taps'
 import { kinds } from './homework'
 import { isOpen, kindOf, loadWork, stateOf, states } from './work'
@@ -124,6 +124,12 @@ export function useOwnWork() {
     if (await ask({ title: '提示', content: `确定${again}提交作业` })) await submit.run()
   }
 
+  async function next(): Promise<void> {
+    if (!(await mayLeave())) return
+    // Where nothing is handed in, the work was done by reading it.
+    await (kind.value === kinds.none ? walk.finished() : walk.next())
+  }
+
   if (id) void load()
   page.onPullDown(refresh)
 
@@ -148,8 +154,7 @@ export function useOwnWork() {
     submit,
     askToSubmit,
     bar: walk.bar,
-    /** Where nothing is handed in, the work was done by reading it. */
-    next: () => (kind.value === kinds.none ? walk.finished() : walk.next()),
+    next,
     uploadedCallBack: (all: WorkFile[]) => void (files.value = all),
   }
 }

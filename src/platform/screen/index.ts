@@ -11,6 +11,7 @@ export {
   back,
   goTo,
   headerBack,
+  mayLeave,
   open,
   pagePainted,
   pages,

@@ -168,7 +168,8 @@ export async function backOrHome(count?: number, options?: MoveOptions): Promise
   if (top.value?.route !== setup.home) await relaunch(`/${setup.home}`)
 }
 
-async function mayLeave(): Promise<boolean> {
+/** For buttons that lead away from what the user may still be writing: asks as their going back does. */
+export async function mayLeave(): Promise<boolean> {
   if ([...systemBackTakers].reverse().some(take => take())) return false
   // Two presses in one breath are one: nobody has read yet why the first was held.
   if (held && tapsHeld()) return false
