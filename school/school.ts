@@ -49,6 +49,10 @@ import { LeaveDecisions } from './leave/decisions'
 import { Leave } from './leave/leave'
 import { SimpleLeave } from './leave/simple-leave'
 import { StaffLeave } from './leave/staff-leave'
+import { MealBook } from './meals/book'
+import { Canteen } from './meals/canteen'
+import { MealFigures } from './meals/figures'
+import { MealOrdering } from './meals/ordering'
 import { AddressBook } from './messages/address-book'
 import { ChildLine } from './messages/child-line'
 import { Dialogs } from './messages/dialogs'
@@ -160,6 +164,10 @@ export class School extends Switchboard {
   readonly careForFamilies = new CareForFamilies(this, this.care)
   readonly careForTeachers = new CareForTeachers(this, this.care)
   readonly lessonExchange = new LessonExchange(this, this.care)
+  readonly meals = new MealBook(this)
+  readonly mealOrdering = new MealOrdering(this.meals)
+  readonly canteen = new Canteen(this.meals)
+  readonly mealFigures = new MealFigures(this.meals)
   readonly shop = new ShopWindow(this)
   readonly shopAddresses = new ShopAddresses(this)
   readonly shopCart = new ShopCart(this, this.shop)

@@ -179,7 +179,7 @@ export function seedPeople(directory: Directory) {
     [2, []],
     [1, []],
     [2, []],
-    [2, [post('head')], kindergarten],
+    [2, [post('head'), post('canteen')], kindergarten],
     [2, [classTeacherOf(kindergarten2), ...teaches('一日生活', kindergarten2)], kindergarten],
     [2, teaches('一日生活', kindergarten1), kindergarten],
   ]
