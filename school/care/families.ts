@@ -103,11 +103,14 @@ export class CareForFamilies {
       const { fields } = call
       const course = this.book.course(fields.number('id'))
       if (!course.prepaid) refuse('该课程在课程完结后缴费')
-      const order = fields.text('outTradeNo')
-        ? this.#order(call, one => one.outTradeNo === fields.text('outTradeNo'))
-        : this.book.register(course, this.#child(call))
-      if (order.status !== 1) refuse('订单已失效，请重新报名')
-      if (fields.number('money') !== yuan(order.amount)) refuse('金额已变化，请刷新后重试')
+      const number = fields.text('outTradeNo')
+      const known = number ? this.#order(call, ({ outTradeNo }) => outTradeNo === number) : undefined
+      if (known && known.status !== 1) refuse('订单已失效，请重新报名')
+      const student = known?.student ?? this.#child(call)
+      // A place is held only for somebody who agrees to its price.
+      if (fields.number('money') !== this.#preview(course, student).payMoney)
+        refuse('金额已变化，请刷新后重试')
+      const order = known ?? this.book.register(course, student)
       const { outTradeNo: orderNo, amount } = order
       const subject = `${course.name} ${order.student.userName}`
       const paid = () => void (order.status = 2)
