@@ -1,0 +1,70 @@
+import { api, type ApiResponse } from '@/common/api/api'
+import { addDays, type DayRange, rangeOf } from '@/common/utils/dates'
+import { ask, toast } from '@/platform/overlay'
+import type { DayMenu, OrderMenu, TeacherOrder } from './records'
+
+/** A package in the popup. */
+export interface MealChoice {
+  menu: OrderMenu
+  ticked: boolean
+  unfolded: boolean
+  num: number
+}
+
+export interface OrderLine {
+  /** Of the order that changes; null for a new one. */
+  id: number | string | null
+  num: number
+  menuId: number | string
+}
+
+/** Teachers order from today to the Sunday of the fourth week after this one. */
+export function orderWindow(today: string): DayRange {
+  return { start: today, end: addDays(rangeOf('week', today).end, 28) }
+}
+
+export function choicesOf(menus: readonly OrderMenu[], unfolded: boolean): MealChoice[] {
+  return menus.map(menu => ({ menu, ticked: false, unfolded, num: 1 }))
+}
+
+/** What is ticked; packages that are ordered already change their order. */
+export function linesOf(choices: readonly MealChoice[], orders: readonly TeacherOrder[] = []): OrderLine[] {
+  return choices
+    .filter(({ ticked }) => ticked)
+    .map(({ menu, num }) => ({
+      id: orders.find(({ id }) => id === menu.id)?.packageId ?? null,
+      num,
+      menuId: menu.id,
+    }))
+}
+
+export function askMenus({ start, end }: DayRange): Promise<ApiResponse<DayMenu[] | null>> {
+  return api.TeacherOrderMenu({
+    method: 'get',
+    message: '查询中',
+    data: { startDateTime: start, endDateTime: end },
+  })
+}
+
+export function askOrders({ start, end }: DayRange): Promise<ApiResponse<TeacherOrder[]>> {
+  return api.SelWeekOrder({
+    method: 'get',
+    message: '查询中',
+    data: { startDateTime: start, endDateTime: end },
+  })
+}
+
+export function cancelOrders(ids: readonly (number | string)[], repair?: 1): Promise<ApiResponse<string>> {
+  return api.CancelOrder({ message: '取消中', data: { id: ids.join(','), repair } })
+}
+
+export function wantsToCancel(): Promise<boolean> {
+  return ask({ title: '取消报餐', content: '确定取消该报餐吗？' })
+}
+
+/** How long a result can be read before the page loads anew. */
+export const readingTime = 1500
+
+export function say(text?: string): void {
+  toast(text, { milliseconds: readingTime, mask: true })
+}
