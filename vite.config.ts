@@ -11,7 +11,7 @@ const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.
 }
 
 /** Names the push service to Android phones, which have no push without it. */
-const pushService = fileURLToPath(new URL('android/app/google-services.json', import.meta.url))
+const pushService = fileURLToPath(new URL('phone/google-services.json', import.meta.url))
 
 /** The icon of the start screen is part of the page: as a picture of its own it would hold up the script. */
 const startIcon: Plugin = {

@@ -68,7 +68,16 @@ function packagesIn(file) {
   return JSON.parse(readFileSync(inRoot(file), 'utf8')).packages
 }
 
-const sources = ['src', 'public', 'index.html', 'vite.config.ts', 'package-lock.json', '.env', '.env.local']
+const sources = [
+  'src',
+  'public',
+  'index.html',
+  'vite.config.ts',
+  'package-lock.json',
+  'phone/google-services.json',
+  '.env',
+  '.env.local',
+]
 const stamp = 'node_modules/.cache-build.json'
 
 /** Another one whenever the app, the settings of the build, or one of these files and folders has changed. */

@@ -30,14 +30,20 @@ export function configureWechat(given: WechatSettings): void {
 }
 
 async function connected(appId = settings.appId) {
-  const plugin = await import('@capgo/capacitor-wechat')
   const { universalLink } = settings
+  // WeChat's part would end the whole app.
+  if (native === 'ios' && !universalLink) throw new Error('no WeChat: built without VITE_WECHAT_LINK')
+  const plugin = await import('@capgo/capacitor-wechat')
   await plugin.CapacitorWechat.initialize({ appId, universalLink })
   return plugin
 }
 
 export async function hasWechat(): Promise<boolean> {
   if (!native) return false
+  if (native === 'ios' && !settings.universalLink) {
+    console.warn('no WeChat: built without VITE_WECHAT_LINK')
+    return false
+  }
   const { CapacitorWechat } = await import('@capgo/capacitor-wechat')
   return (await CapacitorWechat.isInstalled()).installed
 }

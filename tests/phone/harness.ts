@@ -12,11 +12,12 @@ import * as place from '@/platform/place'
 import * as push from '@/platform/push'
 import * as rights from '@/platform/rights'
 import { scanCode } from '@/platform/scanner'
-import { open, startScreen } from '@/platform/screen'
+import { open, startScreen, systemBack } from '@/platform/screen'
 import { secrets } from '@/platform/secrets'
 import { player } from '@/platform/sound'
-import { storage } from '@/platform/storage'
+import { openStorage, storage } from '@/platform/storage'
 import { showPictures } from '@/platform/viewer'
+import * as wechat from '@/platform/wechat'
 import '@/styles/base.css'
 
 /** The phone's facilities within reach of a test, over two pages that only say their names. */
@@ -29,16 +30,19 @@ const phone = {
   ...place,
   ...push,
   ...rights,
+  ...wechat,
   keepFile,
   localFile,
   onForeground,
   open,
+  openStorage,
   player,
   scanCode,
   secrets,
   showPictures,
   startCamera,
   storage,
+  systemBack,
 }
 
 declare global {
@@ -59,7 +63,7 @@ await startScreen(
     home: first,
     missing: () => undefined,
     waiting: () => () => undefined,
-    leaveApp: () => undefined,
+    leaveApp: () => void device.leaveApp(),
   },
   first,
 )

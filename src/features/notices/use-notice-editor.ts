@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { type ApiResponse, succeeded } from '@/common/api/api'
-import type { AttachmentItem, Id } from '@/common/types'
+import type { AttachmentItem } from '@/common/types'
 import { tip } from '@/common/utils/tip'
 import { returnTo } from '@/components/return-to'
 import { useUploads } from '@/components/uploads/use-uploads'

@@ -1,0 +1,134 @@
+import { copyFileSync, existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import { edit, escaped, insert } from './files'
+import { buildNumber, type Edition, ground, isOpen, rights, wechat } from './ours'
+
+const pictures = path.resolve(import.meta.dirname, 'pictures')
+const pushService = path.resolve(import.meta.dirname, 'google-services.json')
+
+/** Makes the project in this folder ours; a second time changes nothing. */
+export function finishAndroid(folder: string, edition: Edition): void {
+  const app = path.join(folder, 'app')
+  const main = path.join(app, 'src/main')
+  const resources = path.join(main, 'res')
+
+  edit(path.join(app, 'build.gradle'), [
+    /versionCode .*\n(\s*)versionName .*/,
+    `versionCode ${buildNumber(edition.version)}\n        versionName "${edition.version}"`,
+  ])
+  edit(
+    path.join(resources, 'values/strings.xml'),
+    [/"app_name">[^<]*/, `"app_name">${escaped(edition.name)}`],
+    [/"title_activity_main">[^<]*/, `"title_activity_main">${escaped(edition.name)}`],
+  )
+  declare(path.join(main, 'AndroidManifest.xml'))
+  allowOnly(edition.service, path.join(resources, 'xml/network_security.xml'))
+  answerWechat(path.join(main, 'java'), edition)
+  draw(resources)
+  if (existsSync(pushService)) copyFileSync(pushService, path.join(app, 'google-services.json'))
+}
+
+function declare(manifest: string): void {
+  const right = (name: string, rest = '') =>
+    `    <uses-permission android:name="android.permission.${name}"${rest} />`
+  edit(
+    manifest,
+    [
+      /<manifest[^>]*>/,
+      '<manifest xmlns:android="http://schemas.android.com/apk/res/android" xmlns:tools="http://schemas.android.com/tools">',
+    ],
+    [
+      /<application(\s+android:networkSecurityConfig="[^"]*")?/,
+      '<application\n        android:networkSecurityConfig="@xml/network_security"',
+    ],
+    [
+      /android:name=".MainActivity"(\s+android:screenOrientation="portrait")?/,
+      'android:name=".MainActivity"\n            android:screenOrientation="portrait"',
+    ],
+  )
+  insert(
+    manifest,
+    /<\/manifest>/,
+    [
+      ...rights.android.map(name => right(name)),
+      ...rights.androidUpTo10.map(name => right(name, ' android:maxSdkVersion="29"')),
+      ...rights.androidUnused.map(name => right(name, ' tools:node="remove"')),
+      '    <!-- A phone without one of them can do without. -->',
+      ...['camera', 'microphone', 'location'].map(
+        name => `    <uses-feature android:name="android.hardware.${name}" android:required="false" />`,
+      ),
+      `    <queries><package android:name="${wechat.android}" /></queries>`,
+    ].join('\n'),
+  )
+}
+
+/** Encrypted connections only, except to a service that somebody tries the app with. */
+function allowOnly(service: URL, file: string): void {
+  const exception = isOpen(service)
+    ? `
+    <domain-config cleartextTrafficPermitted="true"><domain>${escaped(service.hostname)}</domain></domain-config>`
+    : ''
+  mkdirSync(path.dirname(file), { recursive: true })
+  writeFileSync(
+    file,
+    `<?xml version="1.0" encoding="utf-8"?>
+<network-security-config>
+    <base-config cleartextTrafficPermitted="false" />${exception}
+</network-security-config>
+`,
+  )
+}
+
+/** WeChat answers to activities of these names, in the app's own package. */
+function answerWechat(java: string, { wechatId }: Edition): void {
+  const manifest = path.join(java, '../AndroidManifest.xml')
+  const [activity] = readdirSync(java, { recursive: true, encoding: 'utf8' }).filter(file =>
+    file.endsWith('MainActivity.java'),
+  )
+  const home = path.dirname(activity!)
+  const folder = path.join(java, home, 'wxapi')
+  rmSync(folder, { recursive: true, force: true })
+  edit(manifest, [/(\s*<activity android:name="\.wxapi\.[^>]*>)*\s*<\/application>/, '\n    </application>'])
+  if (!wechatId) return
+  mkdirSync(folder)
+  const names = ['WXEntryActivity', 'WXPayEntryActivity']
+  for (const name of names) {
+    writeFileSync(
+      path.join(folder, `${name}.java`),
+      `package ${home.split(path.sep).join('.')}.wxapi;
+
+import ee.forgr.plugin.capacitor_wechat.WechatResponseActivity;
+
+public class ${name} extends WechatResponseActivity {}
+`,
+    )
+  }
+  const activities = names.map(
+    name =>
+      `\n        <activity android:name=".wxapi.${name}" android:exported="true" android:launchMode="singleTask" android:theme="@android:style/Theme.Translucent.NoTitleBar" />`,
+  )
+  edit(manifest, [/\s*<\/application>/, `${activities.join('')}\n    </application>`])
+}
+
+/** One picture each, in the finest size: Android makes the smaller ones itself. */
+function draw(resources: string): void {
+  for (const name of readdirSync(resources)) {
+    if (/^(mipmap-\w*dpi|drawable-(port|land)-\w+)$/.test(name))
+      rmSync(path.join(resources, name), { recursive: true })
+  }
+  rmSync(path.join(resources, 'drawable/splash.png'), { force: true })
+  rmSync(path.join(resources, 'drawable-v24'), { recursive: true, force: true })
+  const finest = path.join(resources, 'mipmap-xxxhdpi')
+  mkdirSync(finest)
+  copyFileSync(path.join(pictures, 'layer.png'), path.join(finest, 'ic_launcher_foreground.png'))
+  copyFileSync(path.join(pictures, 'start-android.png'), path.join(finest, 'start.png'))
+  writeFileSync(
+    path.join(resources, 'drawable/splash.xml'),
+    `<?xml version="1.0" encoding="utf-8"?>
+<layer-list xmlns:android="http://schemas.android.com/apk/res/android">
+    <item><color android:color="${ground}" /></item>
+    <item><bitmap android:gravity="center" android:src="@mipmap/start" /></item>
+</layer-list>
+`,
+  )
+}

@@ -1,0 +1,26 @@
+import { readFileSync, writeFileSync } from 'node:fs'
+
+/** Changes a text file of a project. What the shell's tool has written there must still look as expected. */
+export function edit(file: string, ...changes: [found: RegExp, replacement: string][]): void {
+  let text = readFileSync(file, 'utf8')
+  for (const [found, replacement] of changes) {
+    if (!found.test(text)) throw new Error(`${file} has nothing like ${found}`)
+    text = text.replace(found, () => replacement)
+  }
+  writeFileSync(file, text)
+}
+
+/** Puts a part of ours before the first place that looks like this, or in place of what it was before. */
+export function insert(file: string, before: RegExp, part: string): void {
+  const [begin, end] = ['<!-- ours -->', '<!-- ours end -->']
+  const text = readFileSync(file, 'utf8').replace(new RegExp(`${begin}[^]*${end}\\n`), '')
+  if (!before.test(text)) throw new Error(`${file} has nothing like ${before}`)
+  writeFileSync(
+    file,
+    text.replace(before, place => `${begin}\n${part.trim()}\n${end}\n${place}`),
+  )
+}
+
+export function escaped(text: string): string {
+  return text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('"', '&quot;')
+}

@@ -1,0 +1,103 @@
+import { expect, test } from './fixture'
+import { inShell, Refusal } from './shell'
+
+test('the back key leaves page by page, and then the app', async ({ phone }) => {
+  let left = 0
+  const shell = await inShell(phone, { App: { exitApp: () => void left++ } })
+  await phone.evaluate(async () => {
+    await window.phone.onBackKey(window.phone.systemBack)
+    await window.phone.open('/pages/common_pages/previewMedias')
+  })
+  const front = phone.locator('section.page.top')
+  await expect(front).toContainText('第二页')
+  await shell.tell('App', 'backButton', {})
+  await expect(front).toContainText('第一页')
+  expect(left).toBe(0)
+  await shell.tell('App', 'backButton', {})
+  await expect.poll(() => left).toBe(1)
+})
+
+test('what the app keeps lies in the system’s preferences, and is there at the next start', async ({
+  phone,
+}) => {
+  const kept = new Map([['clientid', '"phone 1"']])
+  await inShell(phone, {
+    Preferences: {
+      keys: () => ({ keys: [...kept.keys()] }),
+      get: ({ key }: { key: string }) => ({ value: kept.get(key) ?? null }),
+      set: ({ key, value }: { key: string; value: string }) => void kept.set(key, value),
+      remove: ({ key }: { key: string }) => void kept.delete(key),
+    },
+  })
+  const read = await phone.evaluate(async () => {
+    const { openStorage, storage } = window.phone
+    await openStorage()
+    storage.set('talk', { text: '明天见' })
+    const found = storage.get('clientid')
+    storage.remove('clientid')
+    return [found, storage.get('talk')]
+  })
+  expect(read).toEqual(['phone 1', { text: '明天见' }])
+  await expect.poll(() => [...kept]).toEqual([['talk', '{"text":"明天见"}']])
+})
+
+test('a place comes from the system in the coordinates of Chinese maps; a refusal is told for good', async ({
+  phone,
+}) => {
+  let location = 'granted'
+  await inShell(phone, {
+    Geolocation: {
+      requestPermissions: () => ({ location }),
+      getCurrentPosition: () => ({ coords: { longitude: 116.404, latitude: 39.915, accuracy: 12 } }),
+    },
+  })
+  const ask = () => phone.evaluate(() => window.phone.askRight('ACCESS_FINE_LOCATION'))
+  expect(await ask()).toBe(1)
+  const place = await phone.evaluate(() => window.phone.position())
+  expect(place.longitude).toBeCloseTo(116.41024, 4)
+  location = 'denied'
+  expect(await ask()).toBe(-1)
+})
+
+test('a payment ends as WeChat says, or unknown when the user comes back without its word', async ({
+  phone,
+}) => {
+  const sent: unknown[] = []
+  let answer: () => unknown = () => ({})
+  await inShell(phone, {
+    CapacitorWechat: {
+      initialize: () => {},
+      isInstalled: () => ({ installed: true }),
+      sendPaymentRequest(order: unknown) {
+        sent.push(order)
+        return answer()
+      },
+    },
+  })
+  const pay = () =>
+    phone.evaluate(() =>
+      window.phone.pay({
+        appid: 'wx12',
+        partnerid: '19',
+        prepayid: 'wx20',
+        package: 'Sign=WXPay',
+        noncestr: 'a',
+        timestamp: 1798761600,
+        sign: 'S',
+      }),
+    )
+  expect(await phone.evaluate(() => window.phone.paymentProviders())).toEqual(['wxpay'])
+  expect(await pay()).toBe('paid')
+  expect(sent).toEqual([
+    expect.objectContaining({ partnerId: '19', prepayId: 'wx20', timeStamp: '1798761600', sign: 'S' }),
+  ])
+  answer = () => Promise.reject(new Refusal('User canceled', '-2'))
+  expect(await pay()).toBe('cancelled')
+  answer = () => Promise.reject(new Refusal('sign error', '-1'))
+  expect(await pay()).toBe('failed')
+  answer = () => new Promise(() => {})
+  const outcome = pay()
+  await expect.poll(() => sent.length).toBe(4)
+  await phone.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  expect(await outcome).toBe('unknown')
+})

@@ -1,0 +1,118 @@
+import { execFileSync } from 'node:child_process'
+import { mkdirSync, readdirSync, readFileSync } from 'node:fs'
+import path from 'node:path'
+import type { Page } from '@playwright/test'
+import { finishAndroid } from '../../phone/android'
+import { finishIos } from '../../phone/ios'
+import type { Edition } from '../../phone/ours'
+import { expect, test } from '../fixtures'
+
+const templates = path.resolve(import.meta.dirname, '../../node_modules/@capacitor/cli/assets')
+const released: Edition = {
+  name: '澄翊 & 校园',
+  version: '1.8.2',
+  service: new URL('https://school.example'),
+  wechatId: 'wx12',
+  wechatLink: 'https://school.example/app/',
+  appleTeam: 'AB12',
+}
+const tried: Edition = { name: '澄翊', version: '2.10.0', service: new URL('http://192.0.2.7:5173') }
+
+/** A project as the shell's tool begins it. */
+function begun(template: string, folder: string): string {
+  mkdirSync(folder, { recursive: true })
+  execFileSync('tar', ['xzf', path.join(templates, `${template}-template.tar.gz`), '-C', folder])
+  return folder
+}
+
+function filesIn(folder: string): Record<string, string> {
+  const entries = readdirSync(folder, { recursive: true, withFileTypes: true }).filter(entry =>
+    entry.isFile(),
+  )
+  const paths = entries.map(entry => path.join(entry.parentPath, entry.name)).sort()
+  return Object.fromEntries(paths.map(file => [path.relative(folder, file), readFileSync(file, 'base64')]))
+}
+
+/** The texts of all parts, or one attribute of theirs; fails for a file that is no XML. */
+function read(page: Page, file: string, parts: string, attribute?: string): Promise<(string | null)[]> {
+  return page.evaluate(
+    ([text, parts, attribute]) => {
+      const xml = new DOMParser().parseFromString(text, 'application/xml')
+      const broken = xml.querySelector('parsererror')
+      if (broken) throw new Error(broken.textContent ?? '')
+      return [...xml.querySelectorAll(parts)].map(part =>
+        attribute ? part.getAttribute(attribute) : part.textContent,
+      )
+    },
+    [readFileSync(file, 'utf8'), parts, attribute] as const,
+  )
+}
+
+test('the Android project declares what the app asks for, and opens no line without need', async ({
+  page,
+}, info) => {
+  const folder = begun('android', info.outputPath('android'))
+  const manifest = path.join(folder, 'app/src/main/AndroidManifest.xml')
+  const lines = path.join(folder, 'app/src/main/res/xml/network_security.xml')
+
+  finishAndroid(folder, tried)
+  expect(await read(page, lines, 'domain')).toEqual(['192.0.2.7'])
+  expect(await read(page, manifest, 'activity', 'android:name')).toEqual(['.MainActivity'])
+  expect(readFileSync(path.join(folder, 'app/build.gradle'), 'utf8')).toMatch(
+    /versionCode 21000\s+versionName "2.10.0"/,
+  )
+
+  finishAndroid(folder, released)
+  expect(await read(page, lines, 'domain')).toEqual([])
+  expect(
+    await read(page, path.join(folder, 'app/src/main/res/values/strings.xml'), '[name=app_name]'),
+  ).toEqual(['澄翊 & 校园'])
+  const asked = await read(page, manifest, 'uses-permission', 'android:name')
+  expect(asked.map(name => name!.replace('android.permission.', ''))).toEqual(
+    expect.arrayContaining([
+      'INTERNET',
+      'CAMERA',
+      'RECORD_AUDIO',
+      'ACCESS_FINE_LOCATION',
+      'REQUEST_INSTALL_PACKAGES',
+    ]),
+  )
+  expect(await read(page, manifest, 'activity', 'android:name')).toEqual([
+    '.MainActivity',
+    '.wxapi.WXEntryActivity',
+    '.wxapi.WXPayEntryActivity',
+  ])
+  const once = filesIn(folder)
+  finishAndroid(folder, released)
+  expect(filesIn(folder)).toEqual(once)
+})
+
+test('the iOS project says what each right is for, and asks for push only in a team’s name', async ({
+  page,
+}, info) => {
+  const folder = begun('ios-spm', info.outputPath('ios'))
+  const app = path.join(folder, 'App/App')
+  const facts = path.join(app, 'Info.plist')
+  const project = () => readFileSync(path.join(folder, 'App/App.xcodeproj/project.pbxproj'), 'utf8')
+
+  finishIos(folder, tried)
+  expect(await read(page, facts, 'key')).toContain('NSAppTransportSecurity')
+  expect(project()).not.toContain('App.entitlements')
+  expect(project()).toContain('MARKETING_VERSION = 2.10.0;')
+
+  finishIos(folder, released)
+  const keys = await read(page, facts, 'plist > dict > key')
+  expect(keys).not.toContain('NSAppTransportSecurity')
+  expect(new Set(keys).size).toBe(keys.length)
+  for (const right of ['Camera', 'Microphone', 'PhotoLibrary', 'PhotoLibraryAdd', 'LocationWhenInUse'])
+    expect(keys).toContain(`NS${right}UsageDescription`)
+  expect(await read(page, facts, 'string')).toEqual(expect.arrayContaining(['澄翊 & 校园', 'wx12']))
+  expect(await read(page, path.join(app, 'App.entitlements'), 'string')).toEqual([
+    'development',
+    'applinks:school.example',
+  ])
+  expect(project().match(/DEVELOPMENT_TEAM = AB12;/g)).toHaveLength(2)
+  const once = filesIn(folder)
+  finishIos(folder, released)
+  expect(filesIn(folder)).toEqual(once)
+})
