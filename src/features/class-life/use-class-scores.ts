@@ -1,7 +1,7 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { api, type ApiResponse, listOf, succeeded } from '@/common/api/api'
 import { tip } from '@/common/utils/tip'
-import { usePagedList } from '@/components/paged-list/use-paged-list'
+import { silently, usePagedList } from '@/components/paged-list/use-paged-list'
 import { isReversed, newRange, rangeFields } from '@/components/RangeChips.vue'
 import { toast } from '@/platform/overlay'
 import type { CommentType } from './comments'
@@ -15,7 +15,6 @@ export const byInitial = 0
 const byTotal = 1
 const byNumber = 4
 
-const noData = () => tip.error('暂无数据')
 const reversed = { code: 0, msg: '开始时间不能大于结束时间', data: [] }
 
 /** The children and the groups of a class, with their points in one subject and one period. */
@@ -43,7 +42,7 @@ export function useClassScores(classId: string | undefined) {
     size: Infinity,
     key: ({ identityId }) => identityId,
     of: () => [subjects.chosen?.subjectId, period(), sort.value],
-    emptyFirst: noData,
+    emptyFirst: silently,
     take(rows) {
       // Where some have no number, there is no order by numbers.
       if (sort.value === byNumber && rows.some(({ stuNo }) => !stuNo)) sort.value = byTotal
@@ -63,7 +62,7 @@ export function useClassScores(classId: string | undefined) {
   const groups = usePagedList(askGroups, {
     size: Infinity,
     of: () => [subjects.chosen?.subjectId, period()],
-    emptyFirst: noData,
+    emptyFirst: () => tip.error('暂无数据'),
     failed: toast,
   })
 
