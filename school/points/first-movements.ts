@@ -14,8 +14,9 @@ const praises: [reason: string, points: number][] = [
 /** What has come together since the semester began: colleagues looked in, children were praised. */
 export function seedMovements(office: Office): void {
   const { staff, students } = office.directory
-  const on = (daysAgo: number, time: string) =>
-    `${dayjs(office.now()).subtract(daysAgo, 'day').format('YYYY-MM-DD')} ${time}`
+  const days = Array.from({ length: 45 }, (_, daysAgo) =>
+    dayjs(office.now()).subtract(daysAgo, 'day').format('YYYY-MM-DD'),
+  )
 
   for (const [index, member] of staff.entries()) {
     // Everybody has missed a day or two; who signed in yesterday can go on today.
@@ -23,15 +24,15 @@ export function seedMovements(office: Office): void {
     for (let daysAgo = 40, streak = 0; daysAgo > 0; daysAgo--) {
       streak = missed.includes(daysAgo) ? 0 : streak + 1
       if (!streak) continue
-      const time = on(daysAgo, `07:${20 + ((daysAgo * 7 + index) % 30)}:00`)
+      const time = `${days[daysAgo]} 07:${20 + ((daysAgo * 7 + index) % 30)}:00`
       office.points.add(member, everyDays, dailySignIn, time)
       if (streak % 7 === 0) office.points.add(member, streakBonus.points, streakBonus.reason, time)
     }
   }
   for (const [index, student] of students.entries()) {
-    for (let daysAgo = 2 + (index % 3); daysAgo < 45; daysAgo += 3) {
+    for (let daysAgo = 2 + (index % 3); daysAgo < days.length; daysAgo += 3) {
       const [reason, points] = praises[(index + Math.trunc(daysAgo / 3)) % praises.length]
-      office.points.add(student, points, reason, on(daysAgo, '15:40:00'))
+      office.points.add(student, points, reason, `${days[daysAgo]} 15:40:00`)
     }
   }
 }

@@ -44,10 +44,8 @@ export class Points {
 
   /** Less than nothing takes points away; whoever takes looks first whether there are enough. */
   add(person: Person, points: number, reason = '积分调整', time = this.ground.time()): void {
-    const entries = [...this.entries(person), { reason, time, points }]
-    this.#entries.set(
-      person.personCode,
-      entries.sort((a, b) => a.time.localeCompare(b.time)),
-    )
+    const entries = this.entries(person)
+    const later = entries.findLastIndex(entry => entry.time <= time) + 1
+    this.#entries.set(person.personCode, entries.toSpliced(later, 0, { reason, time, points }))
   }
 }

@@ -36,7 +36,7 @@ export function useStoreGoods({ calls, staff }: PointsSet) {
     refused: tip.showNoneMessage,
   })
 
-  async function loadPage(number: number): Promise<ApiResponse<CommodityItem[]>> {
+  async function loadPage(number: number, refreshing: boolean): Promise<ApiResponse<CommodityItem[]>> {
     if (!classes.value) {
       const answer = await spoken(calls.SelShopClass<ShopClassItem[] | null>({ method: 'get' }))
       if (!succeeded(answer)) return { ...answer, data: [] }
@@ -44,7 +44,8 @@ export function useStoreGoods({ calls, staff }: PointsSet) {
     }
     const classId = classes.value[position.value - 1]?.id
     const data = { page: number, pagenum: size, classId, name: name.value || undefined }
-    return spoken(calls.SelShopCommodity<CommodityItem[]>({ method: 'get', data, message: '查询中...' }))
+    const message = refreshing ? undefined : '查询中...'
+    return spoken(calls.SelShopCommodity<CommodityItem[]>({ method: 'get', data, message }))
   }
 
   function search() {
