@@ -4,6 +4,7 @@ import type { School } from '../school'
 import { leaveCare } from './care'
 import { leaveClockTasks } from './clock-tasks'
 import { leaveForms } from './forms'
+import { leaveOrders } from './shop'
 
 /** Leaves something for each visitor to do: tests begin with a school where nobody owes anything. */
 export function leaveWork(school: School): void {
@@ -78,4 +79,5 @@ export function leaveWork(school: School): void {
   leaveCare(school)
   leaveClockTasks(school)
   leaveForms(school)
+  leaveOrders(school)
 }

@@ -15,20 +15,23 @@ interface Receiver {
   shippingAddress: string
 }
 
-export interface ShopOrder extends Receiver {
+interface Shipping extends Receiver {
+  /** 1 delivery, 2 pick-up. */
+  redeemType: 1 | 2
+  shippingRemarks?: string
+}
+
+export interface ShopOrder extends Shipping {
   id: number
   outTradeNo: string
   buyer: Identity
   isType: Status
-  /** 1 delivery, 2 pick-up. */
-  redeemType: 1 | 2
   /** With the prices that were agreed. */
   lines: (Line & { price: Price })[]
   price: Price
   redeemTime: string
   closingTime: string
   updateTime: string
-  shippingRemarks: string
   shippingNumber?: string
   remarks?: string
   deleted: boolean
@@ -44,8 +47,8 @@ interface SentLine {
   cartId?: number | string
 }
 
-/** The company's counter. */
-const counter = '澄翊服务中心（学府路 18 号一楼）'
+/** The company's, where goods wait to be picked up. */
+export const counter = '澄翊服务中心（学府路 18 号一楼）'
 const minutesToPay = 30
 
 /** An order holds its pieces from the moment it is made; points and money go when it is settled, once. */
@@ -92,7 +95,7 @@ export class ShopOrders {
     if (!lines.length) refuse('请选择商品')
     const cartIds = sent.flatMap(({ cartId }) => cartId ?? []).map(String)
     const inCart = this.cart.of(identity).map(({ id }) => String(id))
-    if (cartIds.some(id => !inCart.includes(id))) refuse('购物车有变化，请重新下单')
+    if (cartIds.some(id => !inCart.includes(id))) refuse('购物车有变化，可能已经下过单，请到订单列表查看')
     for (const product of new Set(lines.map(line => line.product))) {
       const same = lines.filter(line => line.product === product)
       checkCount(
@@ -105,28 +108,38 @@ export class ShopOrders {
     if (differs(price, shownPrice)) refuse('价格有变化，请重新选择商品')
     if (price.points > this.office.points.of(identity)) refuse('积分不足')
 
+    const shipping = this.#receiver(fields.number('redeemType'), {
+      shippingName: fields.text('shippingName'),
+      shippingTelephone: fields.text('shippingTelephone'),
+      shippingAddress: fields.text('shippingAddress'),
+    })
+    const order = this.place(identity, lines, {
+      ...shipping,
+      shippingRemarks: fields.text('shippingRemarks'),
+    })
+    this.cart.remove(identity, cartIds)
+    return order
+  }
+
+  /** Without a second look at prices, stock and points. */
+  place(buyer: Identity, lines: Line[], shipping: Shipping): ShopOrder {
     const id = this.office.nextId()
     const time = this.office.time()
+    const priced = lines.map(line => ({ ...line, price: priceOf(line) }))
     const order: ShopOrder = {
+      ...shipping,
       id,
       outTradeNo: `SC${time.replace(/\D/g, '')}${id}`,
-      buyer: identity,
+      buyer,
       isType: 0,
-      ...this.#receiver(fields.number('redeemType'), {
-        shippingName: fields.text('shippingName'),
-        shippingTelephone: fields.text('shippingTelephone'),
-        shippingAddress: fields.text('shippingAddress'),
-      }),
-      lines: lines.map(line => ({ ...line, price: priceOf(line) })),
-      price,
+      lines: priced,
+      price: sum(priced.map(({ price }) => price)),
       redeemTime: time,
       closingTime: this.#in(minutesToPay, 'minute'),
       updateTime: time,
-      shippingRemarks: fields.text('shippingRemarks'),
       deleted: false,
     }
     for (const { product, count } of lines) product.stock -= count
-    this.cart.remove(identity, cartIds)
     this.#orders.unshift(order)
     this.office.at(order.closingTime, () => this.#callOff(order, 5))
     return order
@@ -186,7 +199,7 @@ export class ShopOrders {
     if (isType !== 0) return { code: 0, msg: isType > 3 ? '订单已关闭' : '订单已支付', data: null }
     if (price.points > this.office.points.of(buyer)) refuse('积分不足')
     if (!price.money) {
-      this.#settle(order)
+      this.settle(order)
       return { code: 1, msg: '兑换成功', data: null }
     }
     const subject = `澄翊商城：${nameOf(order)}`
@@ -198,11 +211,11 @@ export class ShopOrders {
   /** The points may have gone elsewhere since the bill was made: then the money goes back. */
   #paid(order: ShopOrder): void {
     const { outTradeNo, price, buyer } = order
-    if (price.points <= this.office.points.of(buyer)) this.#settle(order)
+    if (price.points <= this.office.points.of(buyer)) this.settle(order)
     else this.office.payments.refund(outTradeNo, price.money)
   }
 
-  #settle(order: ShopOrder): void {
+  settle(order: ShopOrder): void {
     const { buyer, price, lines } = order
     if (price.points) this.office.points.add(buyer, -price.points, `商城：${nameOf(order)}`)
     for (const { product, count } of lines) product.sold += count
