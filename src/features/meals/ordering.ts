@@ -38,7 +38,7 @@ export function linesOf(choices: readonly MealChoice[], orders: readonly Teacher
     }))
 }
 
-export function askMenus({ start, end }: DayRange): Promise<ApiResponse<DayMenu[] | null>> {
+export function askMenus({ start, end }: DayRange): Promise<ApiResponse<DayMenu[]>> {
   return api.TeacherOrderMenu({
     method: 'get',
     message: '查询中',

@@ -37,3 +37,16 @@ export interface MealTeacher {
   userId: number | string
   userName: string
 }
+
+export interface OrderPackage {
+  id: number | string
+  packageTitle: string
+}
+
+/** A menu while the canteen writes it. */
+export interface MenuDraft {
+  /** The one that is changed; a new one has a package instead. */
+  menu?: OrderMenu
+  package?: OrderPackage
+  body: string
+}
