@@ -2,6 +2,7 @@ import type { Office } from '../office/office'
 import { Answer as Reply, refuse, type Call, type Operations } from '../office/operation'
 import type { TermBook } from './book'
 import { answerSeparator } from './encoding'
+import { staysApart } from './questions'
 import { type Answer, type Commit, questionTypes, type Term, type TermRecipient } from './term'
 
 /** How people fill a form, keep what is not finished, and get it back. */
@@ -43,6 +44,9 @@ export class FormAnswers {
     const recipient = this.book.answerer(term, call)
     const contents = call.fields.json<Answer[]>('contents')
     if (!Array.isArray(contents) || !contents.length) refuse('请填写后再提交')
+    // Whoever has had the form open while it was changed has answered other questions.
+    const answered = term.readAs.get(call.account.telephone) ?? term.contents
+    if (!staysApart(answered, term.contents)) refuse('填表项已更新，请重新打开后再提交')
     // The other parent may have sent the picture.
     const before = this.book.filesIn(term, recipient.commit?.contents ?? [])
     const files = this.book.filesIn(term, contents)

@@ -73,6 +73,7 @@ export class TermBook {
       createTime: now,
       announced: false,
       recipients: [],
+      readAs: new Map(),
     }
     const recipients = this.recipientsOf(term)
     if (!term.loop) term.recipients = recipients
@@ -256,6 +257,7 @@ export class TermBook {
       startDateTime: start,
       endDateTime: end,
       recipients: this.recipientsOf(master),
+      readAs: new Map(),
       master,
     }
     this.terms.unshift(term)

@@ -236,7 +236,11 @@ export class TermLists {
         .map(term => this.#row(term, identity))
     },
     'api-infoGather/term/termInfo': call => this.#info(call),
-    'api-infoGather/term/contents': call => this.readable(call).contents,
+    'api-infoGather/term/contents': call => {
+      const { contents, readAs } = this.readable(call)
+      readAs.set(call.account.telephone, contents)
+      return contents
+    },
     'api-infoGather/term/moduleContents': ({ fields, identity }) =>
       this.book.own(fields.number('termId'), identity).contents,
     'api-infoGather/term/stopTerm': call => this.#halt(call, 4),

@@ -2,7 +2,7 @@ import type { Office } from '../office/office'
 import { refuse, type Call, type Operations } from '../office/operation'
 import type { Identity } from '../records/types'
 import type { TermBook } from './book'
-import { numbered, questionsIn, refuseMoved } from './questions'
+import { numbered, questionsIn, staysApart } from './questions'
 import { solitaire, type Term } from './term'
 
 /** Takes forms and lists from those who write them, and changes what has been published. */
@@ -21,7 +21,8 @@ export class Publishing {
     const term = this.book.own(call.fields.number('id'), call.identity)
     if (term.halted) refuse('任务已停止或删除，不能修改')
     const contents = questionsIn(call.fields)
-    if (this.book.hasAnswers(term)) refuseMoved(term.contents, contents)
+    if (this.book.hasAnswers(term) && !staysApart(term.contents, contents))
+      refuse('已有人提交，不能移动、删除原有的填表项和选项，或改变其类型')
     Object.assign(term, textsIn(call), timesIn(call), { contents: numbered(contents) })
     this.book.follow(term)
   }

@@ -42,8 +42,8 @@ export function questionsIn(fields: Fields): Question[] {
  * Answers name their question by its number and an option by its place. Once there are some, a question
  * may be worded anew and another one may follow, but none may take the place of another.
  */
-export function refuseMoved(former: Question[], questions: Question[]): void {
-  const isKept = former.every((old, index) => {
+export function staysApart(former: Question[], questions: Question[]): boolean {
+  return former.every((old, index) => {
     const now = questions[index]
     return (
       now?.number === old.number &&
@@ -52,7 +52,6 @@ export function refuseMoved(former: Question[], questions: Question[]): void {
       (old.options ?? []).every((_, place) => staysAt(old.options!, now.options ?? [], place))
     )
   })
-  if (!isKept) refuse('已有人提交，不能移动、删除原有的填表项和选项，或改变其类型')
 }
 
 /** Whether what stands at a place now is not one of the others that stood elsewhere. */

@@ -86,6 +86,8 @@ export interface Term extends TermSettings {
   recipients: TermRecipient[]
   /** Of which it was made. */
   master?: Term
+  /** The questions as each account has last got them, by its telephone. */
+  readAs: Map<string, Question[]>
 }
 
 export interface NewTerm extends Partial<TermSettings> {

@@ -1,4 +1,6 @@
+import { numbered, question } from '../../school/gathering/questions'
 import { expect, test } from '../fixtures'
+import { signInAgain } from '../homework/pages'
 import { addPicture, everyKind, pages, publishForm } from './forms'
 
 const handIn = 'api-infoGather/commit/addCommit'
@@ -145,6 +147,79 @@ test('a draft that does not come, and an answer that does not leave, lose nothin
     token: expect.any(String),
   })
   expect(headers.cid).toBeUndefined()
+})
+
+test('a draft outlives lines that are slow, broken or silent', async ({ app, school }) => {
+  const term = publishForm(school)
+  const child = term.recipients.find(({ userName }) => userName === '许沐阳')!
+  const texts = app.top.getByPlaceholder('请输入')
+  await app.as(school.people.parentOfOne)
+  await app.open(pages.list, { type: 1 })
+  await app.tap('科技馆回执')
+  await texts.first().fill('爸爸')
+  school.fail(draft, { delay: 1500 })
+  await app.back()
+  await app.tap('科技馆回执')
+  await expect(texts.first()).toHaveValue('爸爸')
+  await expect.poll(() => child.draft).toBeDefined()
+  await texts.nth(1).fill('138')
+  school.fail(draft, { msg: '网络繁忙' })
+  await app.back()
+  await app.tap('科技馆回执')
+  await expect(texts.nth(1)).toHaveValue('138')
+  await texts.nth(1).fill('13800000000')
+  await app.back()
+  await expect.poll(() => JSON.stringify(child.draft)).toContain('13800000000')
+
+  // Without its draft the form is empty, but does not take its place.
+  await app.open(pages.list, { type: 1 })
+  school.fail('api-infoGather/commit/selCacheCommit', { status: 500 })
+  await app.tap('科技馆回执')
+  await app.toast('上次填写的内容未能加载，请重新打开')
+  await expect(texts.first()).toHaveValue('')
+  await app.back()
+  await app.tap('科技馆回执')
+  await expect(texts.first()).toHaveValue('爸爸')
+})
+
+test('no answer goes to a question that took the place of another meanwhile', async ({ app, school }) => {
+  const [phone, name] = [question('电话'), question('姓名')]
+  const term = publishForm(school, { contents: numbered([phone, name]) })
+  const texts = app.top.getByPlaceholder('请输入')
+  await app.as(school.people.parentOfOne)
+  await app.open(pages.list, { type: 1 })
+  await app.tap('科技馆回执')
+  await texts.first().fill('138')
+  await texts.nth(1).fill('许文斌')
+  term.contents = numbered([name, phone])
+  await app.tap('提交')
+  await app.toast('填表项已更新，请重新打开后再提交')
+  await app.back()
+  await app.tap('科技馆回执')
+  await texts.first().fill('许文斌')
+  await texts.nth(1).fill('138')
+  await app.tap('提交')
+  await app.toast('提交成功')
+})
+
+test('a change of one’s answers outlives an expired sign-in', async ({ app, school }) => {
+  const term = publishForm(school)
+  const child = term.recipients.find(({ userName }) => userName === '许沐阳')!
+  school.formAnswers.handIn(term, child, ['爸爸', '138', 0, null, null])
+  await app.as(school.people.parentOfOne)
+  await app.open(pages.list, { type: 1 })
+  await app.tap('已填写')
+  await app.tap('科技馆回执')
+  await app.tap('修改')
+  await app.top.getByPlaceholder('请输入').first().fill('爷爷')
+  school.fail('api-public/upload', { code: 2001 })
+  await addPicture(app, '回执.png')
+  await signInAgain(app)
+  await app.shows(pages.form)
+  await expect(app.top.getByPlaceholder('请输入').first()).toHaveValue('爷爷')
+  await app.tap('修改提交')
+  await app.toast('提交成功')
+  expect(child.commit!.contents[0]!.value).toBe('爷爷')
 })
 
 test('the older page fills, shows and sends back the same forms', async ({ app, school }) => {

@@ -1,12 +1,13 @@
 import { computed, ref } from 'vue'
 import { store } from '@/App/store'
-import { api, succeeded } from '@/common/api/api'
+import { succeeded } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
 import { tip } from '@/common/utils/tip'
 import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
+import { useWritten } from '@/components/use-written'
 import { showLoading, toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { storage } from '@/platform/storage'
@@ -15,6 +16,7 @@ import { decodeAnswers, encodeAnswers, type FilledItem, olderJoiner, takeOver } 
 import { markRead, readAnswers, readQuestions, readTerm } from './reading'
 import { isRunning, type Term, termStates } from './records'
 import { useAnswerFiles } from './use-answer-files'
+import { useFormDraft } from './use-form-draft'
 
 const beforeLeaving = 500
 
@@ -40,17 +42,24 @@ export function useOwnForm(older = false) {
   const running = computed(() => isRunning(term.value?.status))
   const input = computed(() => subbutton.value && running.value && !identity)
 
+  const draft = useFormDraft(questions, { termId, identityId }, () => keepsDraft && running.value)
   const unsent = useUnsent(() => !keepsDraft && input.value && questions.value)
+  let shown = ''
+  let written = useWritten(() => {
+    const isTouched = input.value && JSON.stringify(questions.value) !== shown
+    return isTouched ? { questions: questions.value, isedit: isedit.value } : undefined
+  })
   const record = useRecord(async () => {
-    const [loaded, items, draft] = await Promise.all([
+    const [loaded, items, begun] = await Promise.all([
       readTerm(termId, identityId),
       readQuestions(termId),
-      readDraft(),
+      keepsDraft ? draft.read() : [],
     ])
     const commitId = page.parameters.commitId ?? loaded.commit?.id
     const wanted = commitId !== undefined && !(older && type)
     const answers = wanted ? await readAnswers(commitId) : undefined
-    show(loaded, takeOver(decodeAnswers(items, answers, joiner), draft), Boolean(type) || !wanted)
+    show(loaded, takeOver(decodeAnswers(items, answers, joiner), begun ?? []), Boolean(type) || !wanted)
+    if (!begun && term.value) draft.missing()
     if (page.parameters.commitId) markRead(commitId)
     return loaded
   })
@@ -61,30 +70,14 @@ export function useOwnForm(older = false) {
     term.value = isOver ? undefined : loaded
     questions.value = filled
     subbutton.value = takesInput
+    shown = JSON.stringify(filled)
     unsent.settle()
+    if (!written) return
+    // Begun before a sign-in that had expired.
+    questions.value = takeOver(filled, written.questions)
+    if (written.isedit) subbutton.value = isedit.value = true
+    written = undefined
   }
-
-  /** Without it the form begins with what was handed in, or empty. */
-  async function readDraft(): Promise<FilledItem[]> {
-    if (!keepsDraft) return []
-    const answer = await api
-      .selCacheCommit<{ objects?: FilledItem[] | null } | null>({ data: { id: termId } })
-      .catch(() => undefined)
-    const objects = answer && succeeded(answer) ? answer.data?.objects : undefined
-    return Array.isArray(objects) ? objects : []
-  }
-
-  let kept = ''
-  /** Nobody waits for it, and whoever has gone can't do anything about its failure. */
-  function keepDraft(): void {
-    const now = JSON.stringify(questions.value)
-    if (!keepsDraft || !questions.value.length || !running.value || now === kept) return
-    kept = now
-    const fields = { termId, identityId, objects: questions.value }
-    directRequest('post', 'api-infoGather/commit/addCacheCommit', fields).catch(() => (kept = ''))
-  }
-  page.onHide(keepDraft)
-  page.onClose(keepDraft)
 
   const submit = useOnce(async () => {
     const contents = encodeAnswers(questions.value, joiner)
@@ -94,7 +87,7 @@ export function useOwnForm(older = false) {
     const answer = await directRequest('post', 'api-infoGather/commit/addCommit', fields).finally(uncover)
     if (!succeeded(answer)) return tip.showNoneMessage(answer.msg)
     toast('提交成功')
-    kept = ''
+    draft.handedIn()
     submitted.value = true
     subbutton.value = isedit.value = false
     unsent.settle()
