@@ -1,23 +1,10 @@
-import { expect, type Phone, test } from '../fixtures'
+import { expect, test } from '../fixtures'
+import { signInAgain } from '../homework/pages'
+import { addQuestion, card } from './forms'
 
 const creation = 'pages_task/informationGathering/creation'
 const collection = 'pages_task/informationGathering/collection'
 const editor = `${creation}/Createfeedback`
-
-const card = (app: Phone, number: number) => app.top.getByLabel(`填表项${number}`, { exact: true })
-
-async function addQuestion(app: Phone, kind: string, title: string, options: string[] = []): Promise<void> {
-  const number = (await app.top.getByPlaceholder('请输入标题').count()) + 1
-  await app.tap('添加填表项')
-  await app.tap(app.page.getByRole('menuitem', { name: kind, exact: true }))
-  await card(app, number).getByPlaceholder('请输入标题').fill(title)
-  for (const [index, option] of options.entries()) {
-    if (index) await app.tap(card(app, number).getByText('添加选项'))
-    await card(app, number)
-      .getByPlaceholder(`选项${index + 1}`)
-      .fill(option)
-  }
-}
 
 test('a form with every kind of question goes to one class and two single people', async ({
   app,
@@ -118,6 +105,30 @@ test('a form that could not be published stays as it was, and goes out once', as
   const [sent] = school.calls(path)
   expect(sent!.fields).toMatchObject({ type: 1, scheduled: 0, loop: 0, loopDay: 0, timeLimit: 1 })
   expect(sent!.fields).not.toHaveProperty('startDateTime')
+})
+
+test('a form that is being written outlives an expired sign-in', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open(editor, { type: 1 })
+  await app.fill('请输入任务标题', '写了一半')
+  await addQuestion(app, '单选', '去不去', ['去'])
+  await app.tap('添加选项')
+  await card(app, 1).getByPlaceholder('选项2').fill('不去')
+  await app.tap('选择人员')
+  await app.tap('三年级')
+  await app.tap('2班')
+  await app.tap('顾书瑶')
+  await app.tap('确认')
+  await app.sees('选中学生1人')
+  school.fail('api-infoGather/type/typeByClass', { code: 2001 })
+  await app.tap('存模板')
+  await signInAgain(app)
+  await app.shows(editor)
+  await expect(card(app, 1).getByPlaceholder('选项2')).toHaveValue('不去')
+  await app.sees('选中学生1人')
+  await app.tap('发布')
+  await app.shows(`${collection}/submitCase`)
+  expect(school.terms.terms[0]!.recipients.map(({ userName }) => userName)).toEqual(['顾书瑶'])
 })
 
 test('a list that everybody joins has a title, recipients and an end', async ({ app, school }) => {

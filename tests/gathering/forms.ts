@@ -42,3 +42,31 @@ export async function addPicture(app: Phone, name: string): Promise<void> {
     'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
   await (await chooser).setFiles([{ name, mimeType: 'image/png', buffer: Buffer.from(png, 'base64') }])
 }
+
+/** A question's card in the editor. */
+export const card = (app: Phone, number: number) => app.top.getByLabel(`填表项${number}`, { exact: true })
+
+export async function addQuestion(
+  app: Phone,
+  kind: string,
+  title: string,
+  options: string[] = [],
+): Promise<void> {
+  const number = (await app.top.getByPlaceholder('请输入标题').count()) + 1
+  await app.tap('添加填表项')
+  await app.tap(app.page.getByRole('menuitem', { name: kind, exact: true }))
+  await card(app, number).getByPlaceholder('请输入标题').fill(title)
+  for (const [index, option] of options.entries()) {
+    if (index) await app.tap(card(app, number).getByText('添加选项'))
+    await card(app, number)
+      .getByPlaceholder(`选项${index + 1}`)
+      .fill(option)
+  }
+}
+
+export async function addVideo(app: Phone, name: string): Promise<void> {
+  const chooser = app.page.waitForEvent('filechooser')
+  await app.tap('添加视频')
+  await app.tap('相册')
+  await (await chooser).setFiles([{ name, mimeType: 'video/mp4', buffer: Buffer.from('video') }])
+}

@@ -71,6 +71,13 @@ export function useTaskRecipients(picker: `/${Route}`) {
     readTicks()
   }
 
+  /** Those that `fields` gave before. */
+  async function takeAgain(to: Recipients): Promise<void> {
+    if (!(await loadTree())) return
+    const teachers = new Set(personList.value?.teachers?.map(({ teacherStr }) => teacherStr))
+    take({ ...to, selectedStu: to.toStudentIds?.filter(key => !teachers.has(key)) })
+  }
+
   /** Takes one class out; its tick stays. */
   function removeClass(index: number): void {
     if (!chosen.value) return
@@ -102,6 +109,7 @@ export function useTaskRecipients(picker: `/${Route}`) {
     loadTree,
     loadDefault,
     take,
+    takeAgain,
     removeClass,
     pick,
     fields,

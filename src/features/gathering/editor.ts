@@ -8,12 +8,14 @@ import { useTaskRecipients } from '@/components/recipient-tree/use-task-recipien
 import { useOnce } from '@/components/use-once'
 import { dataOf, useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
+import { useWritten } from '@/components/use-written'
 import { choose, toast } from '@/platform/overlay'
 import { type Given, usePage } from '@/platform/screen'
 import {
   asSent,
   type EditorItem,
   editorItems,
+  keyedAnew,
   newItem,
   noQuestions,
   numberApart,
@@ -51,6 +53,10 @@ export function useFormEditor() {
   const recipients = useTaskRecipients(`${gathering}/collection/select_manage_new`)
   const unsent = useUnsent(() => [text, fillList.value, settings])
   const templates = useEditorTemplate({ templateId, text, fillList, kept: unsent.settle })
+  const written = useWritten(() => {
+    if (!text.addtitle && !text.description && !fillList.value.length) return undefined
+    return { text, fillList: fillList.value, settings: settings.written(), to: recipients.fields() }
+  })
   const former = useRecord(loadFormer)
   let formerCount = 0
 
@@ -106,7 +112,17 @@ export function useFormEditor() {
     fillList.value = editorItems(questions)
     formerCount = questions.length
     unsent.settle()
+    takeWritten()
     return text
+  }
+
+  /** Begun before a sign-in that had expired. */
+  function takeWritten(): void {
+    if (!written) return
+    Object.assign(text, written.text)
+    fillList.value = keyedAnew(written.fillList)
+    settings.takeWritten(written.settings)
+    if (written.to) void recipients.takeAgain(written.to)
   }
 
   /** Gives the new question's place. */
@@ -226,6 +242,7 @@ export function useFormEditor() {
   if (!isPublished) void recipients.loadDefault()
   if (!isList) void loadTypes()
   if (templateId || termId) void former.load()
+  else takeWritten()
   if (!termId || isList) void recipients.loadTree()
 
   return {
