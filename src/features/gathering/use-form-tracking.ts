@@ -83,11 +83,12 @@ export function useFormTracking() {
 
   const given = () => ({ termId, classId: chosen, teacherId: isShare ? undefined : userInfo?.id })
 
-  async function loadStatus(): Promise<void> {
+  /** Another class stands in the picker once its people are there. */
+  async function loadStatus(classId = chosen ?? userInfo?.classId): Promise<void> {
     const uncover = showLoading('查询中...', false)
     const call = api.commitlist<SubmissionStatus>({
       method: 'get',
-      data: { ...given(), classId: chosen ?? userInfo?.classId },
+      data: { ...given(), classId },
     })
     const answer = await asked(call).finally(uncover)
     if (!answer) return
@@ -118,6 +119,8 @@ export function useFormTracking() {
       }),
       latestAnswers,
     )
+    // Those in sight may be another class's.
+    if (problem.value) persons.value = undefined
     if (!answer) return
     questions.value = items ?? questions.value
     persons.value = answer.commitListMap ?? []
@@ -177,11 +180,7 @@ export function useFormTracking() {
     openEntry,
     call,
 
-    pickClass(index: number): void {
-      classIndex.value = index
-      chosen = classList.value[index]?.id
-      void loadStatus()
-    },
+    pickClass: (index: number) => void loadStatus(classList.value[index]?.id),
 
     pickRead(index: number): void {
       readIndex.value = index
