@@ -29,12 +29,15 @@ export function leaveOrders(school: School): void {
         .map(product => ({ product, values: [], count: 1 })),
     )
 
-  for (const account of [people.parentOfOne, people.classTeacher]) {
+  for (const [account, sex] of [
+    [people.parentOfOne, 1],
+    [people.classTeacher, 2],
+  ] as const) {
     const [buyer] = account.identities()
     const { userName, telephone } = account
     const address = '学院路 88 号翠苑小区 12 幢 502 室'
-    shopAddresses.add(account, { userName, telephone, address, sex: 1, isDefault: 1 })
-    const work = { userName, telephone, address: '文三路 259 号昌地大厦 8 楼前台', sex: 1 }
+    shopAddresses.add(account, { userName, telephone, address, sex, isDefault: 1 })
+    const work = { userName, telephone, address: '文三路 259 号昌地大厦 8 楼前台', sex }
     shopAddresses.add(account, { ...work, isDefault: 0 })
 
     const receiver = { shippingName: userName, shippingTelephone: telephone, shippingAddress: address }
