@@ -92,22 +92,29 @@ test('a form keeps what was typed, whatever comes late or fails', async ({ app, 
 
 test('whom homework is for outlives an expired sign-in', async ({ app, school }) => {
   await app.as(school.people.classTeacher)
-  await app.open(pages.editor, { index: '1' })
-  await app.tap('范围：')
-  await app.tap('展开三年级1班')
-  await app.tap(app.top.getByRole('checkbox').filter({ hasText: '许沐阳' }))
-  await app.tap('确定')
-  await app.sees('已选择1人')
-  await app.tap(app.top.getByRole('switch', { name: '自动催收' }))
-  school.fail(create, { code: 2001 })
-  await app.tap('发布')
-  await signInAgain(app)
-  await app.shows(pages.editor)
-  await app.sees('已选择1人')
-  await app.tap('发布')
-  await app.shows(pages.detail)
-  await app.sees('许沐阳')
-  expect(school.calls(create).at(-1)!.fields).toMatchObject({ releaseType: '1', autoCal: '0' })
+  for (const [page, given] of [
+    [pages.editor, { index: '1' }],
+    [pages.secondStep, { data: { taskName: '每日阅读', releaseType: 1 } }],
+  ] as const) {
+    await app.open(page, given)
+    await app.tap('范围：')
+    await app.tap('展开三年级1班')
+    await app.tap(app.top.getByRole('checkbox').filter({ hasText: '许沐阳' }))
+    await app.tap('确定')
+    await app.sees('已选择1人')
+    await app.tap(app.top.getByRole('switch', { name: '自动催收' }))
+    school.fail(create, { code: 2001 })
+    await app.tap('发布')
+    await signInAgain(app)
+    await app.shows(page)
+    await app.sees('已选择1人')
+    const before = school.calls(create).length
+    await app.tap('发布')
+    await expect.poll(() => school.calls(create).length).toBe(before + 1)
+    const { fields } = school.calls(create).at(-1)!
+    expect(fields).toMatchObject({ releaseType: '1', autoCal: '0' })
+    expect([fields.usersId].flat()).toHaveLength(1)
+  }
 })
 
 test('a photo of the exercise is homework in a few taps', async ({ app, school }) => {
