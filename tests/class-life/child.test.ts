@@ -51,6 +51,26 @@ test('what teachers say in class is what the parent reads, subject by subject, u
   await app.sees('老师本周还没有点评')
 })
 
+test('what was unfolded in all subjects does not stand under one of them', async ({ app, school }) => {
+  const student = childOf(school, school.people.parentOfOne)
+  wipePoints(school)
+  for (const subject of ['数学', '语文', '数学', '语文']) {
+    comment(school, { student, type: '乐于助人', subject })
+  }
+  await app.as(school.people.parentOfOne)
+  await app.open(pages.child)
+  const group = app.top.locator('.score-group')
+  const entries = group.locator('.entries p')
+  await group.getByRole('button').tap()
+  await app.tap('更多')
+  await expect(entries).toHaveCount(4)
+  await app.tap(app.top.locator('.subject'))
+  await app.tap(app.page.getByRole('option', { name: '数学' }))
+  await expect(group).toContainText('x 2')
+  await group.getByRole('button').tap()
+  await expect(entries).toHaveCount(2)
+})
+
 test('the figures of a subject that did not come never stand under its name', async ({ app, school }) => {
   await app.as(school.people.parentOfOne)
   school.fail(overview, { msg: '网络繁忙' })
