@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import type { Office } from '../office/office'
-import { type Call, type Operations, paged, refuse } from '../office/operation'
+import { type Call, type Operations, paged, refuse, refuseReader } from '../office/operation'
 import { photographOf } from '../office/photographs'
 import type { Identity } from '../records/types'
 
@@ -39,6 +39,11 @@ const firstDays: [photographs: string, name: string, count: number][] = [
 
 const pageOf = (classId: number | undefined) => `/pages_class/teacherClass/attachmentList?classId=${classId}`
 
+/** Families see what is for all, and what is for their child. */
+function isFor({ identity, id }: Identity, { studentId }: ClassFile): boolean {
+  return identity === 1 || studentId === undefined || studentId === id
+}
+
 /** The files that teachers share with their classes. */
 export class ClassFiles {
   /** Newest first. */
@@ -69,10 +74,8 @@ export class ClassFiles {
     return this.office.directory.classesTaughtBy(identity).some(one => one.classId === classId)
   }
 
-  /** Families see what is for all, and what is for their child. */
-  #mayRead(identity: Identity, { classId, studentId }: ClassFile): boolean {
-    if (identity.identity === 1) return this.#mayShare(identity, classId)
-    return identity.classId === classId && (studentId === undefined || studentId === identity.id)
+  #isIn(identity: Identity, classId: number | undefined): boolean {
+    return identity.identity === 1 ? this.#mayShare(identity, classId) : identity.classId === classId
   }
 
   /** Refuses files of classes that somebody does not teach. */
@@ -82,22 +85,30 @@ export class ClassFiles {
     return files
   }
 
-  #share({ account, identity }: Call, { studentId, attachmentList = [] }: Share, classId: number): void {
-    const { attachments, directory, messages } = this.office
+  #filesOf({ account }: Call, { studentId, attachmentList = [] }: Share, classId: number): ClassFile[] {
+    const { attachments, directory } = this.office
     const child = Number(studentId) || undefined
     if (child && directory.student(child)?.classId !== classId) refuse('这个学生不在这个班级')
     const items = attachments.items(attachments.handedIn({ account }, attachmentList))
     const createTime = this.office.time()
-    for (const { id, fileName, fileUrl } of items) {
-      const file = { classId, studentId: child, attachment: id, fileName, fileUrl, createTime }
-      this.files.unshift({ id: this.office.nextId(), ...file })
-    }
-    messages.send({
-      to: directory.parentsOf({ classId, studentId: child }),
-      title: '课堂分享',
-      body: `${identity.userName}老师分享了${items.length}个课堂文件`,
-      openPage: pageOf(classId),
+    return items.map(({ id: attachment, fileName, fileUrl }) => {
+      const id = this.office.nextId()
+      return { id, classId, studentId: child, attachment, fileName, fileUrl, createTime }
     })
+  }
+
+  /** Each family hears once, of as many files as it will find. */
+  #tell({ identity }: Call, shared: ClassFile[], classId: number): void {
+    for (const to of this.office.directory.parentsOf({ classId })) {
+      const count = shared.filter(file => isFor(to, file)).length
+      if (!count) continue
+      this.office.messages.send({
+        to,
+        title: '课堂分享',
+        body: `${identity.userName}老师分享了${count}个课堂文件`,
+        openPage: pageOf(classId),
+      })
+    }
   }
 
   readonly operations: Operations = {
@@ -108,13 +119,20 @@ export class ClassFiles {
       const shares = fields.json<Share[]>('shareFilesList')
       const filled = Array.isArray(shares) ? shares.filter(share => share.attachmentList?.length) : []
       if (!filled.length) refuse('请选择要分享的文件')
-      for (const share of filled) this.#share(call, share, classId)
+      // All of them or none: whoever is refused sends the same groups again.
+      const shared = filled.flatMap(share => this.#filesOf(call, share, classId))
+      this.files.unshift(...shared.toReversed())
+      this.#tell(call, shared, classId)
       return '分享成功'
     },
     'api-shareFiles/selShareFilesList': call => {
-      const classId = call.fields.number('classId') ?? call.identity.classId
-      this.office.messages.markRead(call.identity, { openPage: pageOf(classId) })
-      const files = this.files.filter(file => file.classId === classId && this.#mayRead(call.identity, file))
+      const { fields, identity } = call
+      const classId = fields.number('classId') ?? identity.classId
+      if (!this.#isIn(identity, classId)) {
+        refuseReader(call, one => this.#isIn(one, classId), '只能查看自己班级的文件')
+      }
+      this.office.messages.markRead(identity, { openPage: pageOf(classId) })
+      const files = this.files.filter(file => file.classId === classId && isFor(identity, file))
       return paged(files, call, 20).records
     },
     'api-shareFiles/editShareFilesList': call => {

@@ -40,7 +40,10 @@ test('nine pictures in three groups reach the class, also when one of them fails
   await choose(app, 0, ['五', '六', '七'])
   await app.toast('图片太大')
   await expect(pictures).toHaveCount(6)
+  school.fail(upload, { delay: 1000 })
   await choose(app, 0, ['五'])
+  await app.back()
+  await app.toast('当前有修改的内容未提交')
   await expect(pictures).toHaveCount(7)
 
   await app.tap('添加分享照')
@@ -65,6 +68,9 @@ test('nine pictures in three groups reach the class, also when one of them fails
   await father.as(people.parentOfTwo)
   await father.open(pages.files, { classId })
   await expect(father.top.locator('.file', { hasText: '.png' })).toHaveCount(6)
+  await father.as(people.parentOfTwo, 1)
+  await father.open(pages.files, { classId })
+  await father.toast('请先切换到')
 })
 
 test('a teacher renames and deletes what was shared; a refused name stays in its field', async ({
