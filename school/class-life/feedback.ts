@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import type { Office } from '../office/office'
-import { type Call, type Operations, paged, refuse } from '../office/operation'
+import { type Call, type Operations, paged, refuse, refuseReader } from '../office/operation'
 import type { Identity, Student } from '../records/types'
 import { ownChild } from './own-child'
 import { isWithin, spanOf } from './spans'
@@ -157,11 +157,13 @@ export class Feedback {
         userName: student.userName,
       }))
     },
-    'api-feedback/fraction/selFeedbackTeacher': ({ fields, identity }) => {
+    'api-feedback/fraction/selFeedbackTeacher': call => {
+      const { fields, identity } = call
       const sheet = this.sheets.find(({ id }) => id === fields.number('id')) ?? refuse('反馈已被家长删除')
-      return this.#teaches(identity, sheet.student.classId)
-        ? sheet.answers
-        : refuse('只能查看自己任教班级的反馈')
+      const concerns = (one: Identity) => this.#teaches(one, sheet.student.classId)
+      if (!concerns(identity)) refuseReader(call, concerns, '只能查看自己任教班级的反馈')
+      this.office.messages.markRead(identity, { openPage: pageOf(sheet) })
+      return sheet.answers
     },
   }
 }
