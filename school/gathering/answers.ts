@@ -35,7 +35,7 @@ export class FormAnswers {
       reason: '',
       readStatus: 0,
     }
-    recipient.draft = undefined
+    recipient.draft = recipient.draftFiles = undefined
     this.book.settle(term, recipient)
   }
 
@@ -48,10 +48,28 @@ export class FormAnswers {
     const answered = term.readAs.get(call.account.telephone) ?? term.contents
     if (!staysApart(answered, term.contents)) refuse('填表项已更新，请重新打开后再提交')
     // The other parent may have sent the picture.
-    const before = this.book.filesIn(term, recipient.commit?.contents ?? [])
+    const before = this.#filesBefore(term, recipient)
     const files = this.book.filesIn(term, contents)
     this.office.attachments.handedIn(call, files, id => before.includes(id))
     this.#commit(term, recipient, contents)
+  }
+
+  /** Those that another parent has sent for the same child. */
+  #filesBefore(term: Term, { commit, draftFiles = [] }: TermRecipient): number[] {
+    return [...this.book.filesIn(term, commit?.contents ?? []), ...draftFiles]
+  }
+
+  #keepDraft(call: Call): void {
+    const term = this.book.find(call.fields.number('termId'))
+    const recipient = this.book.answerer(term, call)
+    const before = this.#filesBefore(term, recipient)
+    const draft = call.fields.json<TermRecipient['draft']>('objects') ?? []
+    recipient.draft = draft
+    recipient.draftFiles = draft
+      .flatMap(({ valueList = [] }) => valueList)
+      .flatMap(({ submitData }) => (Array.isArray(submitData) ? submitData : []))
+      .map(({ id }: { id?: unknown }) => Number(id))
+      .filter(id => before.includes(id) || this.office.attachments.isFrom(call.account, id))
   }
 
   /** Each reads his own answers, the publisher everybody's. */
@@ -100,10 +118,7 @@ export class FormAnswers {
       const { commit, isOwn } = this.#readable(call, call.fields.number('id'))
       if (!isOwn) commit.readStatus = 1
     },
-    'api-infoGather/commit/addCacheCommit': call => {
-      const term = this.book.find(call.fields.number('termId'))
-      this.book.answerer(term, call).draft = call.fields.json('objects')
-    },
+    'api-infoGather/commit/addCacheCommit': call => this.#keepDraft(call),
     'api-infoGather/commit/selCacheCommit': call => {
       const term = this.book.find(call.fields.number('id'))
       return { objects: this.book.recipient(term, call.identity)?.draft ?? null }

@@ -35,10 +35,17 @@ export interface Commit {
   readStatus: 0 | 1
 }
 
+/** A question as the app holds it, with what has been put in. */
+interface DraftQuestion {
+  valueList?: { submitData?: unknown }[]
+}
+
 export interface TermRecipient extends Addressee {
   commit?: Commit
   /** What the app keeps of a form that is not handed in yet. */
-  draft?: unknown
+  draft?: DraftQuestion[]
+  /** In the draft: one parent may hand in what the other has begun. */
+  draftFiles?: number[]
   /** Of a list that everybody joins: grows with each who does. */
   joined?: number
   /** Has opened it. */

@@ -86,6 +86,10 @@ export class Attachments {
     this.#uses.push(inUse)
   }
 
+  isFrom(account: Account, id: number): boolean {
+    return this.#stored.get(id)?.owner === account
+  }
+
   /** Refuses what somebody else has uploaded. */
   own(account: Account, id: number | undefined): Stored {
     const stored = this.#stored.get(id ?? 0) ?? refuse('附件不存在')

@@ -182,6 +182,29 @@ test('a draft outlives lines that are slow, broken or silent', async ({ app, sch
   await expect(texts.first()).toHaveValue('爸爸')
 })
 
+test('one parent hands in what the other has begun, pictures included', async ({ app, school }) => {
+  const { directory, classes } = school
+  const child = directory.studentsIn(classes.grade3class1).find(one => directory.parentsOf(one).length === 2)!
+  const [one, other] = directory.parentsOf(child).map(({ telephone }) => directory.account(telephone)!)
+  const term = publishForm(school, { contents: everyKind.slice(4) })
+  await app.as(one!)
+  await app.open(pages.list, { type: 1 })
+  await app.tap('科技馆回执')
+  await addPicture(app, '回执.png')
+  await expect(app.top.getByRole('button', { name: '回执.png', exact: true })).toBeVisible()
+  await app.back()
+  const recipient = term.recipients.find(({ id }) => id === child.studentId)!
+  await expect.poll(() => recipient.draftFiles).toHaveLength(1)
+
+  const second = await app.another()
+  await second.as(other!)
+  await second.open(pages.list, { type: 1 })
+  await second.tap('科技馆回执')
+  await expect(second.top.getByRole('button', { name: '回执.png', exact: true })).toBeVisible()
+  await second.tap('提交')
+  await second.toast('提交成功')
+})
+
 test('no answer goes to a question that took the place of another meanwhile', async ({ app, school }) => {
   const [phone, name] = [question('电话'), question('姓名')]
   const term = publishForm(school, { contents: numbered([phone, name]) })
