@@ -8,8 +8,9 @@ import { isSending } from './use-once'
  *
  *     const unsent = useUnsent(() => [text.title, text.content, attachments.value])
  *     unsent.settle()          // after loading: what stands there now is nobody's loss
+ *     unsent.changed()         // since then
  */
-export function useUnsent(written: () => unknown): { settle(): void } {
+export function useUnsent(written: () => unknown): { settle(): void; changed(): boolean } {
   const page = usePage()
   const read = () => JSON.stringify(written())
   let settled = read()
@@ -24,5 +25,5 @@ export function useUnsent(written: () => unknown): { settle(): void } {
     return false
   })
 
-  return { settle: () => void (settled = read()) }
+  return { settle: () => void (settled = read()), changed: () => read() !== settled }
 }
