@@ -1,4 +1,5 @@
 import { expect, type Phone, test } from '../fixtures'
+import { signInAgain } from '../homework/pages'
 import { childOf, pages } from './points'
 
 const commit = 'api-feedback/fraction/commitFeedback'
@@ -72,6 +73,12 @@ test('a second questionnaire on one day is refused, and its stars stay', async (
   await rate(app, 3)
   await app.tap('确认反馈')
   await app.toast('今天已经反馈过了')
+  await expect(app.top.getByText('及格')).toHaveCount(10)
+  // Nor are they lost when the sign-in has expired meanwhile.
+  school.fail(commit, { code: 2001 })
+  await app.tap('确认反馈')
+  await signInAgain(app)
+  await app.shows(pages.questionnaire)
   await expect(app.top.getByText('及格')).toHaveCount(10)
   await expect(app.top.getByRole('button', { name: '确认反馈' })).toBeEnabled()
 })

@@ -1,4 +1,5 @@
 import { expect, type Phone, test } from '../fixtures'
+import { signInAgain } from '../homework/pages'
 import { childOf, pages } from './points'
 
 const upload = 'api-public/upload'
@@ -48,6 +49,11 @@ test('nine pictures in three groups reach the class, also when one of them fails
 
   await app.tap('添加分享照')
   await choose(app, 1, ['八', '九'])
+  await expect(pictures).toHaveCount(9)
+  school.fail('api-shareFiles/addShareFiles', { code: 2001 })
+  await app.tap('确定')
+  await signInAgain(app)
+  await app.shows(pages.share)
   await expect(pictures).toHaveCount(9)
   await app.tap('确定')
   await app.shows(pages.files)
