@@ -3,7 +3,7 @@ import { Answer as Reply, refuse, type Call, type Operations } from '../office/o
 import type { TermBook } from './book'
 import { answerSeparator } from './encoding'
 import { staysApart } from './questions'
-import { type Answer, type Commit, questionTypes, type Term, type TermRecipient } from './term'
+import { type Answer, type Commit, questionTypes, solitaire, type Term, type TermRecipient } from './term'
 
 /** How people fill a form, keep what is not finished, and get it back. */
 export class FormAnswers {
@@ -42,6 +42,7 @@ export class FormAnswers {
   #handIn(call: Call): void {
     const term = this.book.find(call.fields.number('termId'))
     const recipient = this.book.answerer(term, call)
+    if (term.type === solitaire) refuse('接龙不需要填写')
     const contents = call.fields.json<Answer[]>('contents')
     if (!Array.isArray(contents) || !contents.length) refuse('请填写后再提交')
     // Whoever has had the form open while it was changed has answered other questions.
@@ -63,12 +64,13 @@ export class FormAnswers {
     const term = this.book.find(call.fields.number('termId'))
     const recipient = this.book.answerer(term, call)
     const before = this.#filesBefore(term, recipient)
-    const draft = call.fields.json<TermRecipient['draft']>('objects') ?? []
+    const draft = call.fields.json<TermRecipient['draft']>('objects')
+    if (!Array.isArray(draft)) refuse('没有可保存的内容')
     recipient.draft = draft
     recipient.draftFiles = draft
-      .flatMap(({ valueList = [] }) => valueList)
+      .flatMap(question => question?.valueList ?? [])
       .flatMap(({ submitData }) => (Array.isArray(submitData) ? submitData : []))
-      .map(({ id }: { id?: unknown }) => Number(id))
+      .map((file?: { id?: unknown }) => Number(file?.id))
       .filter(id => before.includes(id) || this.office.attachments.isFrom(call.account, id))
   }
 

@@ -19,6 +19,7 @@ export class FollowUp {
   /** One class with its people, or without a class the figures of all grades; `wanted` leaves out the others. */
   #status(call: Call, wanted: (recipient: TermRecipient) => boolean = () => true) {
     const term = this.lists.readable(call)
+    const isOwn = this.book.isBy(term, call.identity)
     const all = this.#classesOf(term)
     const asked = call.fields.number('classId')
     // Whoever looks may lead a class that has not got it.
@@ -32,7 +33,7 @@ export class FollowUp {
     const inClasses = classes.flatMap(({ classId }) => this.book.inGroup(term, classId))
     return {
       ...counts([...inClasses, ...staff]),
-      noCall: this.book.isBy(term, call.identity) ? 0 : 1,
+      noCall: isOwn ? 0 : 1,
       classMap: all.map(({ classId, gradeName, className }) => ({
         id: classId,
         className: gradeName + className,
@@ -46,11 +47,11 @@ export class FollowUp {
             ...one,
             isShowClassName: 1,
             ...counts(people),
-            commit: shown && rows(people.filter(wanted)),
+            commit: shown && rows(people.filter(wanted), isOwn),
           }
         }),
       })),
-      teachers: staff.length ? [{ ...counts(staff), teacher: rows(staff.filter(wanted)) }] : [],
+      teachers: staff.length ? [{ ...counts(staff), teacher: rows(staff.filter(wanted), isOwn) }] : [],
     }
   }
 
@@ -114,6 +115,7 @@ export class FollowUp {
   readonly operations: Operations = {
     'api-infoGather/commit/list': call => this.#status(call),
     'api-infoGather/commit/readListInfo': call => {
+      this.book.own(call.fields.number('termId'), call.identity)
       const read = call.fields.number('readStatus') === 1 ? 1 : 0
       return this.#status(call, ({ commit }) => commit?.readStatus === read)
     },
@@ -128,10 +130,12 @@ function counts(people: TermRecipient[]) {
   return { needCommit: people.length, alreadyCommit: people.filter(({ commit }) => commit).length }
 }
 
-function rows(people: TermRecipient[]) {
+/** Whose answer was sent back concerns no other family. */
+function rows(people: TermRecipient[], isOwn: boolean) {
   return people.map(({ id, userName, commit }) => ({
     userName,
     identityId: id,
-    ...(commit && { commitId: commit.id, status: commit.status, readStatus: commit.readStatus }),
+    ...(commit && { commitId: commit.id, readStatus: commit.readStatus }),
+    ...(commit && isOwn && { status: commit.status }),
   }))
 }

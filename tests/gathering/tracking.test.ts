@@ -156,6 +156,7 @@ test('answers, files and decisions are for those whom they concern', async ({ sc
     [people.parentOfTwo, 'commit/contents', { commitId }],
     [people.parentOfTwo, 'commit/addCommit', { termId: term.id, identityId: child.id, contents }],
     [people.parentOfTwo, 'commit/reject', { commitId, reason: '不好' }],
+    [people.parentOfTwo, 'commit/readListInfo', { termId: term.id, readStatus: 1 }],
     [people.gradeLeader, 'commit/commitDetails', { termId: term.id }],
     [people.gradeLeader, 'commit/exportExcelUrl', { termId: term.id }],
     [people.gradeLeader, 'term/stopTerm', { id: term.id }],
@@ -164,5 +165,11 @@ test('answers, files and decisions are for those whom they concern', async ({ sc
   ]
   for (const [who, path, fields] of refused) expect((await ask(who, path, fields)).code, path).toBe(0)
   expect(child.commit).toMatchObject({ status: 0, contents: [{ value: '家长' }, {}, {}, {}, {}] })
+  child.commit!.status = 1
+  const [own, others] = await Promise.all(
+    [people.classTeacher, people.parentOfTwo].map(who => ask(who, 'commit/list', { termId: term.id })),
+  )
+  expect(JSON.stringify(own!.data)).toContain('"status":1')
+  expect(JSON.stringify(others!.data)).not.toContain('"status"')
   expect((await ask(people.parentOfOne, 'commit/contents', { commitId })).code).toBe(1)
 })
