@@ -34,7 +34,7 @@ export function firstMeals(book: MealBook): void {
         book.offer(schoolId, dateTime, id, dishes[id]![date.date() % dishes[id]!.length]!),
       )
       for (const member of directory.staff.filter(one => one.schoolId === schoolId)) {
-        const some = dice(`${member.id} ${dateTime} lunch`)
+        const some = dice(`lunch ${dateTime} ${member.id}`)
         if (some(10) < (day > 0 ? 2 : 7)) book.order(member.id, menus[some(menus.length)]!, some(12) ? 1 : 2)
       }
     }

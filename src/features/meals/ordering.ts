@@ -1,5 +1,5 @@
 import { api, type ApiResponse } from '@/common/api/api'
-import { addDays, type DayRange, rangeOf } from '@/common/utils/dates'
+import type { DayRange } from '@/common/utils/dates'
 import { ask, toast } from '@/platform/overlay'
 import type { DayMenu, OrderMenu, TeacherOrder } from './records'
 
@@ -16,11 +16,6 @@ export interface OrderLine {
   id: number | string | null
   num: number
   menuId: number | string
-}
-
-/** Teachers order from today to the Sunday of the fourth week after this one. */
-export function orderWindow(today: string): DayRange {
-  return { start: today, end: addDays(rangeOf('week', today).end, 28) }
 }
 
 export function choicesOf(menus: readonly OrderMenu[], unfolded: boolean): MealChoice[] {

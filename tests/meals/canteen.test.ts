@@ -1,0 +1,106 @@
+import { clearTables, cookOf, expect, pages, test, tickOf } from './days'
+
+const friday = '2026-09-11'
+
+test.beforeEach(async ({ school, setTime }) => {
+  await setTime('2026-09-10T10:00:00')
+  clearTables(school)
+})
+
+test('menus are written once a package, changed, and kept while somebody has ordered them', async ({
+  app,
+  school,
+}) => {
+  const offered = () =>
+    school.meals.menus.filter(({ dateTime, schoolId }) => dateTime === friday && schoolId === 101)
+  const [first, second] = offered()
+  await app.as(cookOf(school))
+  await app.open(pages.menus)
+  await app.tap('更多')
+  await app.tap('新建')
+  await app.tap('确定')
+  await app.toast('请选择套餐名称')
+  await app.tap('请选择套餐名')
+  await app.tap(app.page.getByRole('option', { name: first!.packageTitle }))
+  await app.toast('当前套餐已存在')
+  await app.tap('确定')
+  await app.toast('当前套餐已存在，请选择其他套餐名')
+  await app.tap('取消')
+
+  await app.tap('更多')
+  await app.tap('编辑')
+  await app.tap(`编辑${first!.packageTitle}`)
+  await app.fill('输入菜单内容', '炖羊肉\n白菜')
+  school.fail('api-Order/Menu/EditOrderMenu', { msg: '食堂正在结算' })
+  await app.tap('确定')
+  await app.toast('食堂正在结算')
+  await app.tap('确定')
+  await app.toast('修改成功！')
+  await expect(app.top.getByText('炖羊肉')).toBeVisible()
+
+  school.meals.order(school.people.classTeacher.identities()[0]!.id, second!)
+  await app.tap('更多')
+  await app.tap('管理')
+  await app.tap('全选')
+  await app.tap('删除')
+  await app.tap('确定')
+  await app.toast(`${second!.packageTitle}已有人报餐，不能删除`)
+  expect(offered()).toHaveLength(2)
+  await app.tap(tickOf(app, second!.packageTitle))
+  await app.tap('删除')
+  await app.tap('确定')
+  await app.toast('删除成功！')
+  expect(offered()).toEqual([second])
+})
+
+test('a late meal changes its portions and its eater, never its package', async ({ app, school }) => {
+  const [menu, other] = school.meals.menus.filter(
+    ({ dateTime, schoolId }) => dateTime === school.today() && schoolId === 101,
+  )
+  const teacher = school.people.classTeacher.identities()[0]!
+  const order = school.meals.order(teacher.id, menu!, 2, 1)
+  await app.as(cookOf(school))
+  await app.open(pages.supplements)
+  await app.sees(`${menu!.packageTitle}x2`)
+  await app.tap('管理')
+  await app.tap('编辑')
+  await app.tap('编辑陈静怡')
+  await app.tap(tickOf(app, menu!.packageTitle))
+  await app.tap(tickOf(app, other!.packageTitle))
+  await app.tap('下一步')
+  await app.toast('请选择套餐！')
+  await app.tap(tickOf(app, menu!.packageTitle))
+  await app.tap(app.page.getByRole('button', { name: '增加' }).first())
+  await app.tap('下一步')
+  await app.fill('请输入姓名', '没有这个人')
+  await app.toast('没有数据')
+  await app.fill('请输入姓名', '')
+  await app.tap(app.page.getByRole('option', { name: '梁国平' }))
+  await app.tap('确定')
+  await app.sees(`${menu!.packageTitle}x3`)
+  expect(school.meals.orders).toEqual([{ ...order, userId: 1002, orderNum: 3 }])
+
+  await app.tap('管理')
+  await app.tap('删除')
+  await app.tap('删除梁国平')
+  await app.tap('确定')
+  await app.sees('暂无数据')
+  expect(school.meals.orders).toEqual([])
+})
+
+test('the cut-off moves, and the term is counted', async ({ app, school }) => {
+  await app.as(cookOf(school))
+  await app.open(pages.canteen)
+  await app.sees('当前截止时间：16:00')
+  await app.tap('修改截止时间')
+  await app.tap('确定')
+  await app.sees('当前截止时间：12:01')
+  school.meals.order(
+    1001,
+    school.meals.menus.find(({ dateTime }) => dateTime === '2026-09-01')!,
+    5,
+  )
+  await app.tap('学期')
+  await app.sees('统计：学期报餐数5次。')
+  await expect(app.top.getByText('补餐')).toHaveCount(0)
+})
