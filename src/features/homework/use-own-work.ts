@@ -14,7 +14,7 @@ import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
 import { useWritten } from '@/components/use-written'
 import { ask } from '@/platform/overlay'
-import { mayLeave, usePage } from '@/platform/screen'
+import { usePage } from '@/platform/screen'
 import { holdTaps } from '@/platform/taps'
 import { kinds } from './homework'
 import { isOpen, kindOf, loadWork, stateOf, states } from './work'
@@ -125,7 +125,6 @@ export function useOwnWork() {
   }
 
   async function next(): Promise<void> {
-    if (!(await mayLeave())) return
     // Where nothing is handed in, the work was done by reading it.
     await (kind.value === kinds.none ? walk.finished() : walk.next())
   }
