@@ -35,7 +35,6 @@ export const forms = entry(2158, '信息收集', ['blue', 'clipboard-text'], `${
 export const solitaire = entry(2159, '接龙', ['orange', 'list-checks'], `${gathering}?type=11`, { key: 'Chains', remark: '快速报名' })
 export const shop = entry(2190, '商城', ['orange', 'storefront'], '/pages/tab/shoppingMall/index', { key: 'Shop' })
 export const arrivals = entry(2193, '新品上市', ['rose', 'sparkle'], '/pages_other/integral/newArrival')
-export const quality = entry(2138, '综合素质', ['cyan', 'chart-polar'], '/pages_study/comprehensiveQuality/comQuaIndex')
 export const links = [
   entry(2036, '安全课堂', ['green', 'shield-check'], `${web}?path=/schoolApp/images/lessons/safety.html`, { remark: '每周一课' }),
   entry(2037, '亲子微课', ['orange', 'video'], `${web}?path=/schoolApp/images/lessons/family.html`, { remark: '陪伴有方法' }),
