@@ -72,10 +72,10 @@ function examOf(office: Office, plan: Plan, title: string, one: SchoolClass, day
     return { ...subject, detailId: office.nextId(), grading, maxScore, marks }
   }
   const papers = plan.subjects.map(name => paperOf(name, plan.grading))
-  const ranks = students.map((student): [Student, Level] => {
+  const ranks = students.flatMap((student): [Student, Level][] => {
     const written = papers.filter(({ marks }) => marks.has(student))
     const shares = written.map(({ marks, maxScore }) => marks.get(student)!.score / maxScore)
-    return [student, levelOf(average(shares))]
+    return shares.length ? [[student, levelOf(average(shares))]] : []
   })
   return {
     id: office.nextId(),

@@ -138,7 +138,7 @@ export class Results {
     return {
       score: {
         ...middleOf(papers),
-        studentScore: reached(papers, student) ?? 0,
+        studentScore: reached(papers, student),
         studentRank: exam.ranks.get(student),
       },
       subjectScore: written.map(({ subjectId, subjectName, maxScore, marks }) => ({
