@@ -129,9 +129,12 @@ export class InteractiveClass {
   }
 
   #groups(one: SchoolClass, entries: StarEntry[]) {
+    const here = this.office.directory.studentsIn(one)
     return ranked(
       (this.groups.get(one) ?? []).map(({ groupName, members }) => {
-        const personalScoreList = members.map(student => starsFor(student, entries))
+        const personalScoreList = members
+          .filter(student => here.includes(student))
+          .map(student => starsFor(student, entries))
         const score = personalScoreList.reduce((sum, member) => sum + member.score, 0)
         return { groupName, score, personalScoreList }
       }),
