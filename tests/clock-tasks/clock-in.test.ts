@@ -1,7 +1,7 @@
 import type { NewClockTask } from '../../school/clock-tasks/task'
 import type { School } from '../../school/school'
 import type { Phone } from '../fixtures'
-import { expect, pages, test } from './day'
+import { choosePictures, expect, pages, signInAgain, test } from './day'
 
 const commit = 'api-clock/in/commitDetail'
 const button = (app: Phone, name: RegExp | string) => app.top.getByRole('button', { name })
@@ -116,13 +116,21 @@ test('what waits for a child leads to today, and is gone when it is done or the 
   expect(waiting(mother)).toEqual([])
 })
 
-test('words that were written over an expired sign-in are there for whoever wrote them', async ({
-  app,
-  school,
-}) => {
-  const { task, entries } = ask(school)
+test('what was put in outlives an expired sign-in, for whoever did it', async ({ app, school }) => {
   const { parentOfOne, parentOfTwo } = school.people
+  const pictures = ask(school, { kind: 2 })
   await app.as(parentOfOne)
+  await app.open(pages.clockIn, { type: 2, id: pictures.task.id, commitId: pictures.entries[1]!.id })
+  await choosePictures(app, 2)
+  school.fail('api-public/upload', { code: 2001 })
+  await app.tap('提交')
+  await signInAgain(app)
+  await app.shows(pages.clockIn)
+  await app.tap('提交')
+  await app.toast('打卡成功')
+  expect(pictures.entries[1]!.files).toHaveLength(2)
+
+  const { task, entries } = ask(school)
   await app.open(pages.clockIn, { type: 5, id: task.id, commitId: entries[1]!.id })
   const words = app.top.getByPlaceholder('请输入文字内容')
   await words.fill('人间四月芳菲尽')

@@ -1,4 +1,4 @@
-import { expect, pages, test } from './day'
+import { choosePictures, expect, pages, signInAgain, test } from './day'
 
 const publish = 'api-clock/in/addModelStor'
 
@@ -50,13 +50,7 @@ test('a teacher asks a class for pictures on weekdays, and sees who sent some', 
   await family.tap(family.top.getByRole('button', { name: /^打卡/ }))
   await family.tap('提交')
   await family.toast('请上传文件')
-  await family.tap('拍照/截屏/上传图片')
-  const album = family.page.waitForEvent('filechooser')
-  await family.tap('相册')
-  const names = Array.from({ length: 9 }, (_, index) => `${index + 1}.png`)
-  await (
-    await album
-  ).setFiles(names.map(name => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) })))
+  await choosePictures(family, 9)
   await family.tap('删除3.png')
   school.fail('api-public/upload', { msg: '空间不足' })
   await family.tap('提交')
@@ -159,4 +153,45 @@ test('what the editor refuses stays as it was', async ({ app, school }) => {
   await app.back()
   await app.toast('当前有修改的内容未提交')
   await app.shows(pages.editor)
+})
+
+test('a task that is half written outlives an expired sign-in, whichever call notices it', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.classTeacher)
+  await app.open(pages.editor, { modelClassId: school.clockTemplates.categories[0]!.id })
+  await app.fill('请输入任务标题', '晨读')
+  await app.fill('任务的描述或更多说明', '读一首诗')
+  await app.tap('设置打卡提交方式')
+  for (const text of ['文字', '确定']) await app.tap(text)
+  for (const name of ['提交内容互相可见', '仅当天重新提交']) await app.tap(app.top.getByRole('switch', { name }))
+  await app.tap('打卡周期')
+  for (const chip of ['7天', '周二', '周三', '完成', '选择人员', '三年级', '1班', '林知夏'])
+    await app.tap(chip)
+  await app.tap('确认')
+  await app.sees('选中学生1人')
+
+  await app.tap('选择人员')
+  school.fail('api-infoGather/term/termToStudentsByClassId', { code: 2001 })
+  await app.tap('2班')
+  await signInAgain(app)
+  await app.shows(pages.editor)
+  await app.sees('选中学生1人')
+  await app.tap('选择人员')
+  for (const name of ['三年级', '1班', '许沐阳', '确认']) await app.tap(name)
+  await app.sees('选中学生2人')
+  await app.tap('发布')
+  await app.toast('发布成功')
+  expect(school.calls(publish)[0]!.fields).toMatchObject({
+    title: '晨读',
+    content: '读一首诗',
+    type: '5',
+    see: '2',
+    resubmitType: '1',
+    weeks: '2,3',
+    startTime: '2026-09-08',
+    endTime: '2026-09-14',
+    identityList: ['S20001', 'S20003'],
+  })
 })

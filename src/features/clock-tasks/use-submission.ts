@@ -8,12 +8,12 @@ import { uploadOne } from '@/components/uploads/upload-one'
 import { useOnce } from '@/components/use-once'
 import { dataOf, useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
-import { fileNameOf } from '@/platform/local-file'
+import { useWritten } from '@/components/use-written'
+import { fileNameOf, localFile } from '@/platform/local-file'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { holdTaps } from '@/platform/taps'
-import { type ClockEntryItem, type ClockTaskDetail, kinds, routes } from './clock-tasks'
-import { useWritten } from './use-written'
+import { type ClockEntryItem, type ClockTaskDetail, kinds } from './clock-tasks'
 
 /** One day's work: put together and handed in, or only looked at. */
 export function useSubmission() {
@@ -25,7 +25,12 @@ export function useSubmission() {
   const paths = ref<string[]>([])
   const words = reactive({ content: '' })
   const unsent = useUnsent(() => !isViewing && [paths.value, words])
-  const { asWritten } = useWritten(routes.clockIn, words)
+  const written = useWritten(() => (unsent.changed() ? { paths: paths.value, words } : undefined))
+  if (written) {
+    // Chosen files live only as long as the app runs.
+    paths.value = written.paths.filter(localFile)
+    Object.assign(words, written.words)
+  }
 
   const record = useRecord(async () => {
     if (seeCommitId) fill(await askEntry())
@@ -61,7 +66,7 @@ export function useSubmission() {
     const work = isWritten ? words : { attachmentList: await sendAll() }
     if (page.closed) return
     const data = { id: commitId, ...work }
-    const answer = await api.clockCommitDetail<string>({ data, message: '加载中', storage: asWritten() })
+    const answer = await api.clockCommitDetail<string>({ data, message: '加载中' })
     if (!succeeded(answer)) return tip.error(answer.msg)
     toast(answer.data)
     unsent.settle()

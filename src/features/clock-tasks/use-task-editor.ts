@@ -1,15 +1,15 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive } from 'vue'
 import { api } from '@/common/api/api'
 import { succeeded } from '@/common/api/base-request'
 import type { Recipients } from '@/components/recipient-tree/recipient-tree'
 import { useTaskRecipients } from '@/components/recipient-tree/use-task-recipients'
 import { useOnce } from '@/components/use-once'
 import { useUnsent } from '@/components/use-unsent'
+import { useWritten } from '@/components/use-written'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { again, kindName, kinds, routes } from './clock-tasks'
 import { useTaskPeriod } from './use-task-period'
-import { useWritten } from './use-written'
 
 interface Template {
   title: string
@@ -30,22 +30,33 @@ export function useTaskEditor() {
   const { modelClassId, modeId } = page.parameters
   const from = reactive({ title: '', content: '', remindTime: '20:00' })
   const clockInModelTime = reactive({ startTime: '00:00', endTime: '23:59' })
-  const typeIndex = ref(0)
-  const isMutualVisibility = ref(false)
-  const resubmitType = ref<number>(again.always)
-  const recipients = useTaskRecipients(`/${routes.recipients}`)
+  const options = reactive({ typeIndex: 0, isMutualVisibility: false, resubmitType: again.always as number })
   const period = useTaskPeriod()
-  const unsent = useUnsent(() => [from, period.weeks.value])
-  const written = useWritten(routes.editor, from)
+  const parts = { from, clockInModelTime, options, period: period.form }
+  const recipients = useTaskRecipients(`/${routes.recipients}`)
+  const unsent = useUnsent(() => [parts, recipients.chosen])
+  const written = useWritten(() => (unsent.changed() ? { ...parts, to: recipients.chosen } : undefined))
+
+  function restore({ to, ...kept }: NonNullable<typeof written>): void {
+    for (const name of Object.keys(parts) as (keyof typeof parts)[]) Object.assign(parts[name], kept[name])
+    recipients.chosen = to
+  }
+
+  /** Nothing can be put in before all has come: the calls cover the page. */
+  async function load(): Promise<void> {
+    const template = modeId && !written ? loadTemplate() : undefined
+    await Promise.all([recipients.loadTree(), recipients.loadDefault(), template])
+    if (!written) unsent.settle()
+    else if (written.to) recipients.take({ ...written.to, selectedStu: written.to.toStudentIds })
+  }
 
   async function loadTemplate(): Promise<void> {
     const call = api.getModelById<Template | null>({ data: { id: modeId }, message: '查询中' })
     const template = (await call.catch(() => undefined))?.data
     if (!template) return
     Object.assign(from, { title: template.title, content: template.content })
-    typeIndex.value = indexOfKind(Number(template.type))
-    isMutualVisibility.value = Number(template.see) === shared
-    unsent.settle()
+    options.typeIndex = indexOfKind(Number(template.type))
+    options.isMutualVisibility = Number(template.see) === shared
   }
 
   function setWindow(part: Partial<typeof clockInModelTime>, refusal: string): void {
@@ -68,21 +79,17 @@ export function useTaskEditor() {
     const data = {
       ...from,
       modelClassId,
-      type: typeList[typeIndex.value],
-      see: isMutualVisibility.value ? shared : notShared,
+      type: typeList[options.typeIndex],
+      see: options.isMutualVisibility ? shared : notShared,
       weeks: period.weeks.value,
       status: 0,
-      startTime: period.startTime.value,
+      startTime: period.form.startTime,
       endTime: period.endTime.value,
       clockInModelTimeList: JSON.stringify([clockInModelTime]),
       ...asSent(recipients.fields()),
-      resubmitType: resubmitType.value || undefined,
+      resubmitType: options.resubmitType || undefined,
     }
-    const answer = await api.addModelStor<string | null>({
-      data,
-      message: '新增中',
-      storage: written.asWritten(),
-    })
+    const answer = await api.addModelStor<string | null>({ data, message: '新增中' })
     if (!succeeded(answer) || !answer.data) return toast(answer.msg)
     toast(answer.data)
     unsent.settle()
@@ -91,23 +98,20 @@ export function useTaskEditor() {
     return true
   })
 
-  void recipients.loadTree()
-  void recipients.loadDefault()
-  if (modeId && !written.restored) void loadTemplate()
+  if (written) restore(written)
+  void load()
 
   return {
     from,
     clockInModelTime,
     setStart: (startTime: string) => setWindow({ startTime }, '开始时间段不能大于结束时间段'),
     setEnd: (endTime: string) => setWindow({ endTime }, '结束时间段不能小于开始时间段'),
-    typeIndex,
+    options,
     /** A kind that is only looked at in the sheet counts already. */
-    lookAtKind: () => void (resubmitType.value = again.always),
-    isMutualVisibility,
-    resubmitType,
+    lookAtKind: () => void (options.resubmitType = again.always),
     toggleAgain: (when: number) =>
-      void (resubmitType.value = resubmitType.value === when ? again.never : when),
-    mayResubmit: computed(() => typeList[typeIndex.value] !== kinds.tap),
+      void (options.resubmitType = options.resubmitType === when ? again.never : when),
+    mayResubmit: computed(() => typeList[options.typeIndex] !== kinds.tap),
     recipients,
     period,
     publish,

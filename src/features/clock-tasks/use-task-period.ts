@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, reactive } from 'vue'
 import { addDays, today } from '@/common/utils/dates'
 
 const lengths = [3, 7, 14, 30]
@@ -9,39 +9,35 @@ export const weekdayTexts = ['周一', '周二', '周三', '周四', '周五', '
 
 /** On which days a task asks. */
 export function useTaskPeriod() {
-  const startTime = ref(today())
-  const dayIndex = ref(0)
-  const daynum = ref(lengths[0]!)
-  /** As typed. */
-  const ownDays = ref('')
-  /** Positions in `weekdayTexts`, in their order. */
-  const weeklist = ref<number[]>([])
+  const form = reactive({
+    startTime: today(),
+    dayIndex: 0,
+    daynum: lengths[0]!,
+    /** As typed. */
+    ownDays: '',
+    /** Positions in `weekdayTexts`, in their order. */
+    weeklist: [] as number[],
+  })
 
   return {
-    startTime,
-    endTime: computed(() => addDays(startTime.value, daynum.value - 1)),
-    dayIndex,
+    form,
+    endTime: computed(() => addDays(form.startTime, form.daynum - 1)),
     chooseLength(index: number): void {
-      dayIndex.value = index
-      daynum.value = lengths[index]!
-      ownDays.value = ''
+      Object.assign(form, { dayIndex: index, daynum: lengths[index], ownDays: '' })
     },
-    ownDays,
-    isOwnLength: computed(() => dayIndex.value === ownLength),
-    chooseOwnLength: () => void (dayIndex.value = ownLength),
+    isOwnLength: computed(() => form.dayIndex === ownLength),
+    chooseOwnLength: () => void (form.dayIndex = ownLength),
     setOwnDays(text: string): void {
-      ownDays.value = text
-      dayIndex.value = ownLength
+      form.ownDays = text
+      form.dayIndex = ownLength
       const days = Number.parseInt(text)
-      if (days >= 0) daynum.value = days
+      if (days >= 0) form.daynum = days
     },
-    weeklist,
     toggleWeekday(index: number): void {
-      const others = weeklist.value.filter(one => one !== index)
-      weeklist.value =
-        others.length < weeklist.value.length ? others : [...others, index].sort((a, b) => a - b)
+      const others = form.weeklist.filter(one => one !== index)
+      form.weeklist = others.length < form.weeklist.length ? others : [...others, index].sort((a, b) => a - b)
     },
-    titleweeks: computed(() => weeklist.value.map(index => weekdayTexts[index]).join()),
-    weeks: computed(() => weeklist.value.map(index => index + 1).join()),
+    titleweeks: computed(() => form.weeklist.map(index => weekdayTexts[index]).join()),
+    weeks: computed(() => form.weeklist.map(index => index + 1).join()),
   }
 }
