@@ -1,0 +1,41 @@
+import { clearTables, expect, pages, test } from './days'
+
+test('the head reads a month to its end, and one colleague day by day', async ({ app, school, setTime }) => {
+  await setTime('2026-09-30T18:00:00')
+  clearTables(school)
+  const { directory, meals } = school
+  const [one] = directory.staff
+  const menus = meals.menusIn(school.people.head.identities()[0]!, date => date.startsWith('2026-09'))
+  for (let id = 3001; id <= 3040; id++) {
+    directory.staff.push({ ...one!, id, userName: `教师${id}` })
+    meals.order(id, menus[0]!, 2)
+  }
+  for (const menu of menus.slice(0, 12)) meals.order(one!.id, menu)
+
+  await app.as(school.people.head)
+  await app.open(pages.head)
+  await app.tap('月')
+  await app.sees('统计：月报餐数92次。')
+  await app.tap('切换报餐明细')
+  await app.sees(/总人数为30人/)
+  school.fail('api-Order/OrderDetailed', { msg: '食堂正在结算' })
+  await app.top.locator('.foot').scrollIntoViewIfNeeded()
+  await app.toast('食堂正在结算')
+  await app.tap('加载失败，点击重试')
+  await app.sees('总人数为41人，报餐数为92次。')
+  await app.fill('查询', '教师304')
+  await app.sees('总人数为1人，报餐数为92次。')
+  await app.fill('查询', '没有这个人')
+  await app.toast('没有数据')
+  await app.fill('查询', ' ')
+  await app.sees('总人数为41人，报餐数为92次。')
+
+  await app.tap('陈静怡')
+  const days = [...new Set(menus.slice(0, 12).map(({ dateTime }) => dateTime))]
+  await app.shows(pages.person)
+  await expect(app.top.locator('h3').first()).toBeVisible()
+  await app.top.locator('.foot').scrollIntoViewIfNeeded()
+  await expect(app.top.locator('h3')).toHaveText(days)
+  await app.back()
+  await app.sees('总人数为41人，报餐数为92次。')
+})
