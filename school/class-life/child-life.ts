@@ -158,12 +158,16 @@ export class ChildLife {
     'api-personal/score/selAdvance': call => {
       const { wanted, standings } = this.#asked(call)
       const before = new Map(standings(weekOf(this.office, -1)).map(({ student, rank }) => [student, rank]))
+      const given = this.records.scores(wanted)
+      // Whoever got nothing this week has not advanced: only the reminders of the last one are over.
+      const commented = new Set(given.map(({ student }) => student))
       const advanced = standings()
+        .filter(({ student }) => commented.has(student))
         .map(({ student, rank }) => ({ student, advanceNum: before.get(student)! - rank }))
         .filter(({ advanceNum }) => advanceNum > 0)
         .sort((a, b) => b.advanceNum - a.advanceNum)
       const ahead = new Set(advanced.map(({ student }) => student))
-      const scores = this.records.scores(wanted).filter(({ student }) => student && ahead.has(student))
+      const scores = given.filter(({ student }) => student && ahead.has(student))
       return {
         AdvanceList: advanced
           .slice(0, 3)

@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import { expect, test } from '../fixtures'
 import { childOf, comment, pages, subjectOf, wipePoints } from './points'
 
@@ -130,6 +131,9 @@ test('the handbook sets the week against the class, and its praise drifts past a
   wipePoints(school)
   comment(school, { student: other, type: '进步明显' })
   for (const each of [student, ...tied]) comment(school, { student: each, type: '乐于助人' })
+  const [idle] = directory.studentsIn({ classId: student.classId }).slice(8)
+  const lastWeek = dayjs(school.now()).subtract(7, 'day').format('YYYY-MM-DD 09:00:00')
+  comment(school, { student: idle!, type: '未交作业', time: lastWeek })
   await app.as(people.parentOfOne)
   await app.page.clock.install()
   await app.open(pages.handbook, { classCode: 2 })
@@ -139,6 +143,7 @@ test('the handbook sets the week against the class, and its praise drifts past a
   const podium = app.top.locator('.podium').first()
   await expect(podium.locator('.place-1')).toContainText(`${other.userName}3分状元`)
   await expect(podium.locator('.place-2')).toContainText(`我的孩子${student.userName}2分榜眼`)
+  await expect(app.top.locator('section', { hasText: '班级进步榜' })).toContainText('暂无数据')
   await app.tap('共3人并列')
   await app.sees('第2名（2分）')
   await app.tap('关闭')
