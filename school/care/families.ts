@@ -4,6 +4,7 @@ import type { Student } from '../records/types'
 import {
   type CareBook,
   type CareCourse,
+  type CareLesson,
   type Registration,
   type RollMark,
   weekdayNames,
@@ -133,6 +134,7 @@ export class CareForFamilies {
         ...this.#preview(order.course, order.student),
         // What was ordered, not what an order of today would be.
         isStatus: order.status === 1 ? 0 : 1,
+        date: spanOf(order.course.lessons.filter(({ day }) => day > order.createTime.slice(0, 10))),
         day: order.days,
         payMoney: yuan(order.amount),
         orderData: this.#orderRow(order),
@@ -270,7 +272,7 @@ export class CareForFamilies {
     const pending = this.book.pending(student, course)
     return {
       trusteeship: this.#courseRow(course, student),
-      date: left.length ? `${left[0]!.day} 至 ${left.at(-1)!.day}` : '',
+      date: spanOf(left),
       day: pending?.days ?? left.length,
       payMoney: yuan(pending?.amount ?? left.length * course.price),
       isStatus: this.book.isRegistered(student, course) ? 1 : 0,
@@ -284,9 +286,12 @@ export class CareForFamilies {
     const from = fields.text('startTime') || this.office.semesters()[0]!.startTime
     const to = fields.text('endTime') || this.office.today()
     const rows: { kind: 1 | 2; mark: RollMark; signTime: string; trusteeshipName: string }[] = []
-    for (const { course, day, rollTime, marks } of this.book.lessons) {
-      const mark = marks.get(student)
-      if (!rollTime || mark === undefined || day < from || day > to) continue
+    for (const lesson of this.book.lessons) {
+      const { course, day, rollTime, marks } = lesson
+      if (!rollTime || !marks.has(student) || day < from || day > to) continue
+      // As the teacher reads it: somebody who had left by then was not there.
+      const mark = this.book.roll(lesson).get(student)
+      if (mark === undefined) continue
       rows.push({ kind: course.kind, mark, signTime: rollTime, trusteeshipName: course.name })
     }
     return rows.sort((a, b) => b.signTime.localeCompare(a.signTime))
@@ -305,6 +310,9 @@ export class CareForFamilies {
     order.dropOut = { from, createTime: this.office.time(), amount, outRefundNo }
   }
 }
+
+const spanOf = (lessons: CareLesson[]) =>
+  lessons.length ? `${lessons[0]!.day} 至 ${lessons.at(-1)!.day}` : ''
 
 const typeFlagOf = ({ prepaid }: CareCourse) => (prepaid ? 1 : 0)
 

@@ -105,6 +105,22 @@ test('a payment leaves the order as it is, and no cover on the page', async ({ a
   await app.toast('支付失败，请重新支付')
   expect(orders()).toMatchObject([{ status: 1 }])
 
+  // Who has left while the order was on its way is not asked to pay on another page.
+  await app.open(pages.home)
+  await app.tap(app.top.getByRole('link', { name: '英语戏剧社' }).getByRole('button', { name: '立即报名' }))
+  school.fail('trusteeship-stu/wxPreOrder', { delay: 1500 })
+  await app.tap('去支付')
+  await app.tap('确定')
+  const prepared = app.page.waitForResponse(/wxPreOrder/)
+  await app.page.locator('.cover').waitFor()
+  await app.back()
+  await app.toast('正在处理，再按一次退出')
+  await app.back()
+  await prepared
+  await app.shows(pages.home)
+  await app.tap('我的订单')
+  await app.sees('支付剩余')
+
   // The money comes, but nobody tells the phone.
   await app.open(pages.order, preview)
   school.fail('trusteeship-stu/queryOrder', { drop: true })

@@ -45,6 +45,34 @@ test('a lesson goes to a colleague who agrees, and signs in there as a substitut
   await colleague.sees('代课签到')
 })
 
+test('a child who has left the course counts as present for nobody', async ({
+  app,
+  another,
+  school,
+  setTime,
+}) => {
+  await setTime('2026-09-08T16:20:00')
+  const basic = courseOf(school, '三年级晚托班')
+  const place = school.care.registrations.find(
+    ({ course, student }) => course === basic && student.userName === '许沐阳',
+  )!
+  place.status = 4
+  place.dropOut = { from: '2026-09-08', createTime: '2026-09-07 20:00:00', amount: 0 }
+
+  await app.as(school.people.classTeacher)
+  await app.open(pages.lesson, { classId: basic.lessons.find(({ day }) => day === '2026-09-08')!.id })
+  await app.tap('许沐阳到课')
+  await app.tap('点名')
+  await app.sees('修改点名')
+  await expect(app.top.getByLabel('许沐阳退课')).toBeChecked()
+
+  const parent = await another()
+  await parent.as(school.people.parentOfOne)
+  await parent.open(pages.home)
+  await parent.tap('我的课表')
+  await parent.sees('本日上0节托管课')
+})
+
 test('the roll can be taken on the day of the lesson only', async ({ app, school, setTime }) => {
   await setTime('2026-09-08T16:20:00')
   await app.as(school.people.classTeacher)

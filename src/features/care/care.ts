@@ -156,9 +156,9 @@ export function payDone(page: Page): Promise<void> {
 
 export function registerDone(page: Page): Promise<void> {
   return returnTo<CareHome>(page, home, {
-    async call(care) {
-      await care.bottomMenuClick?.(0)
-      await care.getTruRegistered?.()
+    call(care) {
+      void care.bottomMenuClick?.(0)
+      void care.getTruRegistered?.()
     },
   })
 }

@@ -41,8 +41,8 @@ export function useCareOrder() {
 
   function tell(text: string) {
     ;(detail.refused ? tip.showNoneMessage : tip.error)(text)
-    // Somebody who is paying is led on by that.
-    if (courseId && !paying.busy) stay = page.later(reading, () => void page.back())
+    // Somebody who is paying or registering is led on by that.
+    if (courseId && !busy.value) stay = page.later(reading, () => void page.back())
   }
 
   const paying = useOnce(async () => {
@@ -57,7 +57,7 @@ export function useCareOrder() {
       studentId: child.value.studentId,
       outTradeNo: order.value?.outTradeNo,
     })
-    if (!prepared) return
+    if (!prepared || page.closed) return
     await payCovered(prepared)
     // Whatever the phone has heard: the service knows whether the money has come.
     const { orderNo } = prepared
@@ -69,6 +69,7 @@ export function useCareOrder() {
   })
 
   const registering = useOnce(async () => {
+    stay()
     const { id } = detail.data!.trusteeship
     const { studentId } = child.value
     if (!(await told(trusteeshipApi.truRegister2({ id, studentId }), tip.error))) return
