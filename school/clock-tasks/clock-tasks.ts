@@ -24,7 +24,9 @@ export class ClockTasks extends ClockBook {
     const [start, end] = [fields.text('startTime'), fields.text('endTime')]
     const weekdays = fields.list('weeks').map(Number)
     if (end < start) refuse('结束日期不能早于开始日期')
-    if (!daysBetween(start, end, weekdays).length) refuse('所选周期内没有打卡日，请调整打卡周期')
+    const today = this.office.today()
+    const isLeft = daysBetween(start < today ? today : start, end, weekdays).length > 0
+    if (!isLeft) refuse('所选周期内没有打卡日，请调整打卡周期')
     const category = this.templates.categories.find(({ id }) => id === fields.number('modelClassId'))
     this.publish({
       publisher: identity,

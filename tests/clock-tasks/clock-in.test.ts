@@ -198,7 +198,8 @@ test('the service keeps to the rules, whatever a phone sends', async ({ school, 
   expect(JSON.stringify(await call('getDetailByStoreId', { id: task.days[1]!.id }))).not.toContain('悄悄话')
   expect(await call('selMyDetail', { id: classmate.id })).toMatchObject({ msg: '您不能查看这条打卡' })
   expect(await call('delModelById', { id: task.id })).toMatchObject({ msg: '只能删除自己发布的打卡任务' })
-  expect(await call('addModelStor', { startTime: '2026-09-08', endTime: '2026-09-07' })).toMatchObject({
-    msg: '结束日期不能早于开始日期',
-  })
+  const publish = async (startTime: string, endTime: string) =>
+    (await call('addModelStor', { startTime, endTime, weeks: '1,2,3,4,5' })).msg
+  expect(await publish('2026-09-08', '2026-09-07')).toBe('结束日期不能早于开始日期')
+  expect(await publish('2026-09-01', '2026-09-07')).toBe('所选周期内没有打卡日，请调整打卡周期')
 })

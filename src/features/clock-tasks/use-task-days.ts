@@ -45,6 +45,8 @@ export function useTaskDays() {
   const day = shallowRef<ClockDayResult>()
   /** Whose answer `day` is. */
   let answered: Id | undefined
+  /** Whom the service takes the user for; unknown until a day has come. */
+  const isChild = ref<boolean>()
   const isLost = ref(false)
   const grades = ref<TreeRow[]>([])
   const chip = computed(() => record.data?.storeList?.[chosen.value])
@@ -88,6 +90,7 @@ export function useTaskDays() {
 
   function show(result: ClockDayResult, of: Id): void {
     day.value = result
+    isChild.value = result.detailId !== undefined
     answered = of
     grades.value = isTree(result) ? ((result.data ?? []) as TreeRow[]) : []
   }
@@ -120,7 +123,7 @@ export function useTaskDays() {
     if (!row.loaded) row.open = false
   }
 
-  return { record, chosen, chip, isWindowOpen, day, isLost, grades, showToday, showDay, fold }
+  return { record, chosen, chip, isWindowOpen, day, isChild, isLost, grades, showToday, showDay, fold }
 }
 
 function isTree({ detailId, role }: ClockDayResult): boolean {
