@@ -132,6 +132,7 @@ export function useStudentForm(studentid: string | undefined) {
     /** The picture that was sent from here, or else the stored one. */
     code: computed(() => from.codes.at(-1) ?? student.data?.attachmentList ?? undefined),
     load,
+    loadClasses,
     loadRests,
     refreshPhoto,
     chooseCode: () => uploads.add(1),
