@@ -98,13 +98,11 @@ export class Roster {
     this.#sheets.set(student, { restId: rest.id, code: code ?? this.#sheets.get(student)?.code })
   }
 
-  #place(student: Student, classId: number): void {
+  #place(student: Student, { classId, gradeNum }: SchoolClass): void {
     const { directory } = this.office
-    const place = directory.class(classId)
-    if (place?.schoolId !== student.schoolId) return refuse('没有找到该班级')
     if (student.classId === classId) return
-    const number = Math.max(0, ...directory.studentsIn(place).map(other => other.number)) + 1
-    Object.assign(student, { classId, gradeNum: place.gradeNum, number })
+    const number = Math.max(0, ...directory.studentsIn({ classId }).map(other => other.number)) + 1
+    Object.assign(student, { classId, gradeNum, number })
     if (!this.#waiting.includes(student)) return
     this.#waiting.splice(this.#waiting.indexOf(student), 1)
     this.faces.remove(student)
@@ -147,8 +145,10 @@ export class Roster {
     'api-student/updateStudent': call => {
       const student = this.#student(call, 'student_id')
       const classId = call.fields.number('class_id')
+      const place = this.office.directory.class(classId)
+      if (classId && place?.schoolId !== student.schoolId) refuse('没有找到该班级')
       this.#fill(student, call)
-      if (classId) this.#place(student, classId)
+      if (place) this.#place(student, place)
     },
     'api-student/delStu': call => {
       const student = this.#student(call, 'student_id')
