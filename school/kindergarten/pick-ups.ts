@@ -10,6 +10,8 @@ export interface PickUpPerson extends Face {
   id: number
   relationship: string
   telephone: string
+  /** When somebody let this person in; nobody knows it of those who always were. */
+  since?: string
   /** Of those who have the app themselves. */
   account?: Account
 }
@@ -36,7 +38,7 @@ export class PickUps {
     const [{ id }] = office.people.kindergartenParent.identities()
     const child = office.directory.student(id)!
     this.#add(child, { relationship: '妈妈', telephone: '13700000001', image: portraitOf('妈妈') })
-    this.#add(child, { relationship: '外婆', telephone: '057100000002', image: '' })
+    this.#add(child, { relationship: '外婆', telephone: '05710000002', image: '' })
     office.attachments.keepWhile(attachment =>
       [...this.#added.values()].flat().some(({ image }) => image.includes(`/files/${attachment}-`)),
     )
@@ -53,7 +55,7 @@ export class PickUps {
   with(student: Student, { time }: Passage): PickUpPerson | undefined {
     const key = `${student.personCode} ${time}`
     if (!this.#came.has(key)) {
-      const known = this.of(student).filter(({ image }) => image)
+      const known = this.of(student).filter(({ image, since = '' }) => image && since <= time)
       this.#came.set(key, known[dice(`${key} with`)(known.length)])
     }
     return this.#came.get(key)
@@ -93,7 +95,10 @@ export class PickUps {
     return { id, personCode: `P${id}`, image }
   }
 
-  #add(student: Student, about: Pick<PickUpPerson, 'relationship' | 'telephone' | 'image'>): PickUpPerson {
+  #add(
+    student: Student,
+    about: Pick<PickUpPerson, 'relationship' | 'telephone' | 'image' | 'since'>,
+  ): PickUpPerson {
     const person = { ...about, ...this.#newFace(about.image) }
     this.#added.set(student, [...(this.#added.get(student) ?? []), person])
     this.#show(student, person)
@@ -189,7 +194,7 @@ export class PickUps {
       if (!phoneNumber.test(telephone)) refuse('请输入正确的手机号码')
       const child = this.#child(call.identity)
       const about = { relationship: this.#relationship(call), telephone, image: this.#picture(call) }
-      const person = this.#add(child, about)
+      const person = this.#add(child, { ...about, since: this.office.time() })
       // Whoever is entered in the morning often stands at the gate in the afternoon; here nobody waits so long.
       const soon = dayjs(this.office.now()).add(1, 'minute').format('YYYY-MM-DD HH:mm:ss')
       this.office.at(soon, () => this.of(child).includes(person) && this.come(child, person))

@@ -65,6 +65,13 @@ test('a grandmother is entered by the main account, and seen when she comes', as
   await expect(latest).toContainText('奶奶2026-09-08于10:30 南门出口摄像头，请关注！')
   await expect(latest.locator('.avatar')).toHaveAttribute('src', new RegExp(`${grandmother.image}$`))
   await expect(latest.getByLabel('查看抓拍照片').locator('img')).toHaveAttribute('src', /girl-woman-out/)
+
+  const earlier = school.gateRecords
+    .knownDays('2026-08-01', '2026-09-08')
+    .flatMap(day => school.gateRecords.passages(child, day))
+    .filter(({ time }) => time < '2026-09-08 10:30')
+  expect(earlier.length).toBeGreaterThan(10)
+  expect(earlier.map(passage => school.pickUps.with(child, passage))).not.toContain(grandmother)
 })
 
 test('the own relationship and photo go out at once; who is deleted stays away', async ({ app, school }) => {
