@@ -5,7 +5,7 @@ import { cameraAt, type GateRecords, type Passage } from '../records/gate'
 import type { Identity, Student } from '../records/types'
 import { genderOf, isWoman, type PickUps } from './pick-ups'
 
-/** The half days by their hours; `over` is when whoever hasn't been there is missing. */
+/** The half days by their hours; `over` is when nobody is expected any more. */
 const halves = [
   { begin: '00', end: '12', over: '12' },
   { begin: '12', end: '24', over: '18' },
@@ -31,13 +31,22 @@ export class SignIns {
       .filter(({ time }) => `${day} ${begin}` <= time && time < `${day} ${end}`)
   }
 
-  #counts(student: Student, days: string[], asked: readonly Half[]): Counts {
+  /** Whoever hasn't been there is missing `since` the half day began, or only when it is over. */
+  #isMissed(day: string, half: Half, since: 'begin' | 'over'): boolean {
+    return this.gate.isSchoolDay(day) && `${day} ${half[since]}` <= this.office.time()
+  }
+
+  #counts(
+    student: Student,
+    days: string[],
+    asked: readonly Half[],
+    since: 'begin' | 'over' = 'over',
+  ): Counts {
     const counts = { signedIn: 0, notSignedIn: 0 }
     for (const day of days) {
       for (const half of asked) {
         if (this.#passages(student, day, half).length) counts.signedIn++
-        else if (this.gate.isSchoolDay(day) && `${day} ${half.over}` <= this.office.time())
-          counts.notSignedIn++
+        else if (this.#isMissed(day, half, since)) counts.notSignedIn++
       }
     }
     return counts
@@ -86,7 +95,7 @@ export class SignIns {
     const missing = rows.filter(({ snapTime }) => !snapTime)
     return {
       signedIn: came.length,
-      notCheckedIn: this.gate.isSchoolDay(day) ? missing.length : 0,
+      notCheckedIn: this.#isMissed(day, half, 'begin') ? missing.length : 0,
       listMap: [...(latestFirst ? came.reverse() : came), ...missing],
     }
   }
@@ -125,7 +134,7 @@ export class SignIns {
       const half = halves[Number(fields.number('status')) - 1]
       const asked = half ? [half] : halves
       const days = this.#days(call)
-      const { signedIn, notSignedIn } = this.#counts(student, days, asked)
+      const { signedIn, notSignedIn } = this.#counts(student, days, asked, half && 'begin')
       const passages = days.flatMap(day => asked.flatMap(one => this.#passages(student, day, one)))
       const { gradeName = '', className = '' } = this.office.directory.class(student.classId) ?? {}
       return {

@@ -18,12 +18,19 @@ test('the list renews itself, also below the page of a child, until it is closed
   await app.fill('请输入姓名', student.userName)
   const rows = app.top.locator('button.line')
   await expect(rows).toHaveCount(1)
+  await app.tap(rows.first())
+  await app.sees('日签到0次，未签到1次')
+  await app.back()
+  await app.shows(list)
 
   school.gateRecords.passages = one =>
     one === student ? [{ way: 'in', time: '2026-09-08 10:29:00', temperature: '', faceSeen: true }] : []
   await later()
   await app.sees('日签到1人，未签到29人')
   await expect(rows).toHaveText([new RegExp(`^1${student.userName}10:29`)])
+  await app.tap('下午')
+  await app.sees('日签到0人，未签到0人')
+  await app.tap('上午')
 
   await app.tap(rows.first())
   await app.shows(child)
@@ -80,6 +87,26 @@ test('each range is asked for by its days, and a late answer does not stand unde
   await app.sees(/学期签到\d+次/)
   await app.tap(app.top.getByRole('tab', { name: '周' }))
   await expect.poll(() => school.calls('api-baby/selStatisticsDetails').at(-1)!.fields).toMatchObject(week)
+})
+
+test('a day’s figures don’t pass for those of a semester that nobody knows', async ({ app, school }) => {
+  school.fail('api-attendance/getSemesterDate', { code: 0, msg: '学期读取失败', times: 9 })
+  await app.as(school.people.kindergartenTeacher)
+  await app.open(list)
+  await app.sees(/日签到\d+人/)
+  const asked = school.calls(statistics).length
+  await app.tap(app.top.getByRole('tab', { name: '学期' }))
+  await app.toast('学期读取失败')
+  await app.tap('未签到(次)')
+  await app.sees('没有更多数据')
+  await expect(app.top.getByText(/学期签到/)).toHaveCount(0)
+  expect(school.calls(statistics)).toHaveLength(asked)
+
+  await app.tap(app.top.getByRole('tab', { name: '日', exact: true }))
+  await app.tap('程乐瑶')
+  await app.sees(/日签到\d+次/)
+  await app.tap(app.top.getByRole('tab', { name: '学期' }))
+  await expect(app.top.getByText(/学期签到/)).toHaveCount(0)
 })
 
 test.describe('after one o’clock', () => {
