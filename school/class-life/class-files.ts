@@ -46,7 +46,7 @@ function isFor({ identity, id }: Identity, { studentId }: ClassFile): boolean {
 
 /** The files that teachers share with their classes. */
 export class ClassFiles {
-  /** Newest first. */
+  /** Newest first; what was shared together, in the order of the choice. */
   files: ClassFile[] = []
 
   constructor(private readonly office: Office) {
@@ -121,7 +121,7 @@ export class ClassFiles {
       if (!filled.length) refuse('请选择要分享的文件')
       // All of them or none: whoever is refused sends the same groups again.
       const shared = filled.flatMap(share => this.#filesOf(call, share, classId))
-      this.files.unshift(...shared.toReversed())
+      this.files.unshift(...shared)
       this.#tell(call, shared, classId)
       return '分享成功'
     },

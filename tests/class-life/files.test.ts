@@ -60,7 +60,7 @@ test('nine pictures in three groups reach the class, also when one of them fails
   await expect(app.top.locator('.file').first()).toContainText('.png')
   const shared = school.classFiles.files.filter(({ attachment }) => attachment)
   expect(shared.map(({ studentId }) => studentId === child.studentId)).toEqual(
-    [0, 0, 1, 1, 1, 0, 0, 0, 0].map(Boolean),
+    [0, 0, 0, 0, 1, 1, 1, 0, 0].map(Boolean),
   )
   await app.back()
   await expect.poll(() => app.route()).not.toBe(pages.share)
