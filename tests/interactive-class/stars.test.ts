@@ -55,6 +55,26 @@ test('a teacher sees who earned how many stars, and goes from a group to what on
   await expect(group).toHaveAttribute('aria-expanded', 'true')
 })
 
+test('new stars come with a pull at the list of children, as anywhere on the page', async ({
+  app,
+  school,
+}) => {
+  give(school, [1])
+  await app.as(school.people.classTeacher)
+  await app.open(`${folder}/classroomPerformancManageIndex`)
+  const first = app.top.locator('button.line').first()
+  await expect(first).toContainText('林知夏1')
+  give(school, [], [7])
+  const { x, y } = (await first.boundingBox())!
+  const devtools = await app.page.context().newCDPSession(app.page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', { x, y })
+  for (let moved = 20; moved <= 260; moved += 20) await touch('touchMove', { x, y: y + moved })
+  await touch('touchEnd')
+  await expect(first).toContainText('许沐阳7')
+})
+
 test('a range that ends before it begins changes nothing', async ({ app, school }) => {
   give(school, [1])
   await app.as(school.people.gradeLeader)

@@ -108,6 +108,14 @@ test('an answer without history or full marks still shows what there is', async 
   await expect(app.top.locator('.level-scale svg')).toHaveCount(0)
 })
 
+test('a child who missed the whole exam reads no score, where 0 would be one', async ({ app, school }) => {
+  const exam = sit(school, { papers: { 数学: [100, undefined, 70] } })
+  await app.as(school.people.parentOfTwo)
+  await app.open(`${folder}/stydyanalysis`, { examId: exam.id, scoreBased: 1 })
+  await expect(app.top.locator('.score-card')).toHaveText(/总分分数--班平均分70分/)
+  await app.sees('这次考试没有成绩')
+})
+
 test('shares lose their fraction, never a whole percent; the term follows the month', () => {
   expect([wholePercentOf(45, 60), wholePercentOf(2, 3), wholePercentOf(29, 100)]).toEqual([75, 66, 29])
   expect([percentOf(2, 3), percentOf(5, 0), percentOf(null, 100)]).toEqual([200 / 3, 0, 0])
