@@ -103,10 +103,14 @@ export class Roster {
     if (student.classId === classId) return
     const number = Math.max(0, ...directory.studentsIn({ classId }).map(other => other.number)) + 1
     Object.assign(student, { classId, gradeNum, number })
-    if (!this.#waiting.includes(student)) return
-    this.#waiting.splice(this.#waiting.indexOf(student), 1)
-    this.faces.remove(student)
+    this.#takeOut(student)
     directory.students.push(student)
+  }
+
+  #takeOut(student: Student): void {
+    for (const list of [this.office.directory.students, this.#waiting])
+      if (list.includes(student)) list.splice(list.indexOf(student), 1)
+    this.faces.remove(student)
   }
 
   readonly operations: Operations = {
@@ -152,14 +156,12 @@ export class Roster {
     },
     'api-student/delStu': call => {
       const student = this.#student(call, 'student_id')
-      const { students, guardians } = this.office.directory
-      for (const list of [students, this.#waiting])
-        if (list.includes(student)) list.splice(list.indexOf(student), 1)
+      const { guardians } = this.office.directory
+      this.#takeOut(student)
       for (const guardian of guardians.filter(one => one.student === student)) {
         guardians.splice(guardians.indexOf(guardian), 1)
       }
       this.#sheets.delete(student)
-      this.faces.remove(student)
     },
   }
 }

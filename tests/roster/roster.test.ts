@@ -216,6 +216,25 @@ test('a child that is gone leads back to the roster', async ({ app, school }) =>
   await app.shows(list)
 })
 
+test('classes and rests that did not come are asked for again by a tap', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open(list)
+  school.fail('api-public/getClassList', { status: 500 })
+  school.fail('api-student/selSchoolRest', { status: 500 })
+  await app.tap('操作林知夏')
+  await app.tap('修改学生信息')
+  await app.toast('网络或服务器出错')
+  const field = (text: string) =>
+    app.top.getByText(text, { exact: true }).locator('..').getByRole('button').last()
+  await app.tap(field('班级：'))
+  await app.tap(field('作息类型：'))
+  await app.sees('走读生作息')
+  await choose(app, '班级：', '三年级2班')
+  await app.tap('确定')
+  await app.shows(list)
+  expect(school.directory.studentsIn(school.classes.grade3class2).at(-1)!.userName).toBe('林知夏')
+})
+
 schoolTest('the roster is for those who lead the children', async ({ client, server }) => {
   const { people, classes, directory } = server.school
   const [student] = directory.studentsIn(classes.grade3class1)
@@ -248,4 +267,9 @@ schoolTest('the roster is for those who lead the children', async ({ client, ser
     if (!code) expect(await client.ask('api-student/delStu', { student_id: id }), who).toMatchObject({ code })
   }
   expect(student!.image).toMatch(/^\/schoolApp\/images/)
+
+  await client.as(people.classTeacher)
+  const elsewhere = { ...change, user_name: '半途', class_id: String(classes.kindergarten1.classId) }
+  expect(await client.ask('api-student/updateStudent', elsewhere)).toMatchObject({ code: 0 })
+  expect(student!.userName).toBe('别人')
 })
