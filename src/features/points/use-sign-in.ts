@@ -20,6 +20,8 @@ export function useSignIn() {
   const signed = ref(false)
   const praised = ref(false)
   const tab = ref(0)
+  /** Each one puts the ranking out of date. */
+  const signIns = ref(0)
   const text = ref('')
 
   const account = useRecord(
@@ -36,7 +38,7 @@ export function useSignIn() {
     },
     {
       size: Infinity,
-      of: () => tab.value,
+      of: () => [tab.value, signIns.value],
       key: ({ sort }) => sort,
       empty: silently,
       take(data) {
@@ -65,6 +67,7 @@ export function useSignIn() {
     const answer = await spoken(api.Sign({ data: { day: streak.value }, message: '签到中...' }))
     if (!succeeded(answer)) return tip.showNoneMessage(answer.msg)
     void tip.success(answer.msg)
+    signIns.value++
     void ranking.reload()
     if (!(await readToday())) return
     const before = account.data
