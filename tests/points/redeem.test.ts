@@ -1,5 +1,6 @@
 import type { Account } from '../../school/records/types'
 import type { School } from '../../school/school'
+import { signInAgain } from '../clock-tasks/day'
 import { expect, type Phone, test } from '../fixtures'
 
 const staff = 'pages_other/integral/store'
@@ -26,6 +27,11 @@ test('two pieces go to the address on the screen, whatever became of the list me
   await app.tap(`选择${work!.userName}`)
   await expect(address(app)).toContainText(work!.address)
   await app.tap(address(app))
+  await expect(app.top.getByRole('radio', { checked: true })).toHaveAccessibleName(`选择${work!.userName}`)
+  await app.tap('管理')
+  await app.tap(app.top.getByText('默认地址').nth(1))
+  await app.toast('设置成功')
+  await app.tap('完成')
   await expect(app.top.getByRole('radio', { checked: true })).toHaveAccessibleName(`选择${work!.userName}`)
   school.pointsAddresses.add(classTeacher, { ...home!, address: '新的默认地址', isDefault: 1 })
   await app.back()
@@ -134,6 +140,38 @@ test('a payment that was broken off costs nothing, and the next one is counted o
   expect(pointsOf(school, classTeacher)).toBe(before.points - 90)
   expect(cup.stock).toBe(before.stock - 3)
   expect(redeemed(school, classTeacher)).toHaveLength(before.records + 1)
+})
+
+test('an expired sign-in keeps the order, and a lost answer is told before points are taken twice', async ({
+  app,
+  school,
+}) => {
+  const { classTeacher } = school.people
+  const redeem = 'api-Integral/Shop/Redeem/AddShopRedeem'
+  const before = pointsOf(school, classTeacher)
+  await app.as(classTeacher)
+  await app.open(`${staff}/submitOrder`, { id: find(school, '错题本').id })
+  await app.tap('到公司自取')
+  await app.fill('请输入预留电话', '057188886666')
+  await app.tap('增加')
+  const confirm = async () => {
+    await app.tap('确定兑换')
+    await app.sees('本次需要扣减40积分，确定兑换？')
+    await app.tap('确定')
+  }
+  school.fail(redeem, { code: 2001 })
+  await confirm()
+  await signInAgain(app)
+  await app.shows(`${staff}/submitOrder`)
+  await expect(app.top.getByPlaceholder('请输入预留电话')).toHaveValue('057188886666')
+
+  await app.page.route(`**/${redeem}`, route => route.fetch().then(() => route.abort()), { times: 1 })
+  await confirm()
+  await app.toast('网络连接失败，请稍后重试')
+  await app.tap('确定兑换')
+  await app.sees(/^上次兑换没有收到结果，可能已经成功，请先查看兑换记录。/)
+  await app.tap('取消')
+  expect(pointsOf(school, classTeacher)).toBe(before - 40)
 })
 
 test('of two who want the last piece one has it, and the other has lost nothing', async ({ app, school }) => {

@@ -14,6 +14,7 @@ import {
 import { useLatest } from '@/components/use-latest'
 import { useOnce } from '@/components/use-once'
 import { dataOf, useRecord } from '@/components/use-record'
+import { useWritten } from '@/components/use-written'
 import { ask } from '@/platform/overlay'
 import { pages, usePage } from '@/platform/screen'
 import { pay, paymentProviders } from '@/platform/wechat'
@@ -49,6 +50,25 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
     get: () => typedPhone.value ?? address.value?.telephone ?? '',
     set: text => (typedPhone.value = text),
   })
+
+  const written = useWritten(() =>
+    way.value || count.value > 1 || addressIndex.value || typedPhone.value
+      ? {
+          way: way.value,
+          count: count.value,
+          addressIndex: addressIndex.value,
+          address: address.value,
+          phone: typedPhone.value,
+        }
+      : undefined,
+  )
+  if (written) {
+    way.value = written.way
+    count.value = written.count
+    addressIndex.value = written.addressIndex
+    address.value = written.address
+    typedPhone.value = written.phone
+  }
 
   function prevDateFun(chosen?: { addressIndex: number }) {
     if (!chosen) return
@@ -93,6 +113,8 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
 
   /** A payment of which the phone has not heard the end: before anybody pays again, the service is asked. */
   let unsure: string | undefined
+  /** Points were to be taken, but no answer came: nobody should pay twice without knowing. */
+  let unheard = false
 
   const redeem = useOnce(async () => {
     if (unsure) {
@@ -100,7 +122,8 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
       if (settled !== false) return settled && finish()
     }
     if (!paid.value) {
-      const content = `本次需要扣减${total.value.redeemPoints}积分，确定兑换？`
+      const doubt = unheard ? '上次兑换没有收到结果，可能已经成功，请先查看兑换记录。' : ''
+      const content = `${doubt}本次需要扣减${total.value.redeemPoints}积分，确定兑换？`
       return (await ask({ title: '提示', content })) && Boolean(await create()) && finish()
     }
     const content = `本次需要支付${total.value.paymentAmount}元，确定支付？`
@@ -133,7 +156,11 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
       addressId: delivered ? address.value!.id : undefined,
       pay_type: paid.value ? '1' : undefined,
     }
-    return told(calls.AddShopRedeem<string>({ data, message: '创建订单中' }), tip.showNoneMessage, tip.error)
+    const question = calls.AddShopRedeem<string>({ data, message: '创建订单中' })
+    return told(question, tip.showNoneMessage, problem => {
+      unheard = !paid.value
+      tip.error(problem)
+    })
   }
 
   async function payFor(orderNo: string): Promise<boolean | undefined> {
