@@ -29,7 +29,7 @@ export class Canteen {
     },
     'api-Order/Menu/EditOrderMenu': ({ fields, identity }) => {
       const [menu] = this.#menus(fields, identity)
-      if (!menu) refuse('菜单已不存在，请刷新后重试')
+      if (!menu) refuse('菜单已不存在，请重新进入后再试')
       menu.menuBody = bodyIn(fields)
       return '修改成功！'
     },

@@ -35,7 +35,9 @@ export function firstMeals(book: MealBook): void {
       )
       for (const member of directory.staff.filter(one => one.schoolId === schoolId)) {
         const some = dice(`lunch ${dateTime} ${member.id}`)
-        if (some(10) < (day > 0 ? 2 : 7)) book.order(member.id, menus[some(menus.length)]!, some(12) ? 1 : 2)
+        if (some(10) >= (day > 0 ? 2 : 7)) continue
+        const order = book.order(member.id, menus[some(menus.length)]!, some(12) ? 1 : 2)
+        if (day === 0 && !some(4)) order.repair = 1
       }
     }
   }

@@ -42,11 +42,9 @@ export class MealOrdering {
         if (!Number.isInteger(num) || num < 1) refuse('请选择份数')
         const order = id === null ? undefined : (known.find(one => one.id === id) ?? refuse(changed))
         const menu = order?.menu ?? this.#menu(menuId, identity)
-        if (!repair) {
-          this.#checkTime(menu)
-          if (!order && known.some(one => one.menu === menu))
-            refuse(`${menu.dateTime}已报过${menu.packageTitle}，请刷新后修改`)
-        }
+        if (!repair) this.#checkTime(menu)
+        if (!order && known.some(one => one.menu === menu && one.userId === userId))
+          refuse(`${menu.dateTime}已报过${menu.packageTitle}，请重新进入后修改`)
         return { order, menu, num }
       })
       for (const { order, menu, num } of changes) {
@@ -110,7 +108,7 @@ export class MealOrdering {
   }
 }
 
-const changed = '报餐信息有变化，请刷新后重试'
+const changed = '报餐信息有变化，请重新进入后再试'
 
 function staff(identity: Identity): Identity {
   return identity.identity === 1 ? identity : refuse('只有教职工可以报餐')

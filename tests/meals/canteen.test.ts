@@ -1,4 +1,4 @@
-import { clearTables, cookOf, expect, pages, test, tickOf } from './days'
+import { clearTables, cookOf, expect, pages, signInAgain, test, tickOf } from './days'
 
 const friday = '2026-09-11'
 
@@ -103,4 +103,61 @@ test('the cut-off moves, and the term is counted', async ({ app, school }) => {
   await app.tap('学期')
   await app.sees('统计：学期报餐数5次。')
   await expect(app.top.getByText('补餐')).toHaveCount(0)
+})
+
+test('a late meal counts once, whatever the line and the back key do meanwhile', async ({ app, school }) => {
+  const add = 'api-Order/AddOrder'
+  const rows = app.top.locator('.paged-list .line')
+  await app.as(cookOf(school))
+  await app.open(pages.supplements)
+  const fillIn = async (name: string) => {
+    await app.tap('管理')
+    await app.tap('新增')
+    await app.tap(tickOf(app, '荤素套餐'))
+    await app.tap('下一步')
+    await app.tap(app.page.getByRole('option', { name }))
+    await app.tap('确定')
+  }
+
+  await fillIn('陈静怡')
+  await app.toast('补餐成功！')
+  await app.back()
+  await expect(rows).toHaveText([/陈静怡/])
+
+  school.fail(add, { delay: 800, msg: '食堂正在结算' })
+  await fillIn('梁国平')
+  await app.sees('操作中')
+  await app.back()
+  await app.toast('食堂正在结算')
+  await expect(app.page.getByRole('option', { name: '梁国平' })).toHaveAttribute('aria-selected', 'true')
+
+  // The answer gets lost, but not the meal.
+  await app.page.route(`**/${add}`, route => route.fetch().then(() => route.abort()), { times: 1 })
+  await app.tap('确定')
+  await app.toast('网络连接失败，请稍后重试')
+  await app.tap('确定')
+  await app.toast(/已报过荤素套餐/)
+  expect(school.meals.orders).toHaveLength(2)
+})
+
+test('a menu that was written is kept over back and a new sign-in', async ({ app, school }) => {
+  await app.as(cookOf(school))
+  await app.open(pages.menus)
+  await app.tap('更多')
+  await app.tap('新建')
+  await app.fill('输入菜单内容', '炖羊肉')
+  await app.back()
+  await app.back()
+  await app.toast(/当前有修改的内容未提交/)
+  await app.tap('更多')
+  await app.tap('新建')
+  await app.tap('请选择套餐名')
+  await app.tap(app.page.getByRole('option', { name: '素食套餐' }))
+  school.fail('api-Order/Menu/AddOrderMenu', { code: 2001 })
+  await app.tap('确定')
+  await signInAgain(app)
+  await app.shows(pages.menus)
+  await app.tap('确定')
+  await app.toast('添加成功！')
+  await app.sees('炖羊肉')
 })
