@@ -99,6 +99,19 @@ test('of two who want the last piece one has it, and the other reads why not', a
   await app.shows(route + 'index')
 })
 
+test('what is put aside while another thing is on its way is not forgotten', async ({ app, school }) => {
+  const { parentOfOne } = school.people
+  await app.as(parentOfOne)
+  await app.open(route + 'productSearch')
+  school.fail('shop/cart/AddShopCart', { delay: 1500 })
+  for (const name of ['保温餐盒', '手账贴纸本']) {
+    await app.tap(app.top.getByLabel(`加购${name}`))
+    await app.tap(mask(app).getByText('加进购物车'))
+  }
+  const inCart = () => school.shopCart.of(parentOfOne.identities()[0]!).map(({ product }) => product.name)
+  await expect.poll(inCart).toEqual(['手账贴纸本', '保温餐盒'])
+})
+
 test('nothing goes into the cart or out of it at a price that is not known', async ({ app, school }) => {
   const shirt = productOf(school, '夏季校服短袖')
   await app.as(school.people.parentOfOne)
