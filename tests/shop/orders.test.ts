@@ -71,7 +71,6 @@ test('a pick-up order that is sent after all goes to a real address', async ({ a
   await app.tap('选择许文博')
   await app.tap('保存设置')
   await app.shows(route + 'orderDetail')
-  await app.tap('配送')
   await app.sees('学院路 88 号')
   await app.tap('继续支付')
   await app.shows(route + 'payDetail')

@@ -9,7 +9,7 @@ import { type FullPrice, money, type ShopPrice } from '@/components/goods/price'
 import { useEvery } from '@/components/use-every'
 import { useLatest } from '@/components/use-latest'
 import { useOnce } from '@/components/use-once'
-import { dataOf, useRecord } from '@/components/use-record'
+import { dataOf, type LoadedRecord, useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
 import { useWritten } from '@/components/use-written'
 import { usePage } from '@/platform/screen'
@@ -34,6 +34,8 @@ interface Shown {
   total: FullPrice
 }
 
+const wayOf = ({ redeemType }: ShopOrder) => (redeemType === 2 ? pickUp : delivery)
+
 const full = ({ redeemPoints, paymentAmount }: ShopPrice = {}): FullPrice => ({
   redeemPoints: Number(redeemPoints ?? 0),
   paymentAmount: money(paymentAmount),
@@ -57,9 +59,12 @@ export function useOrder() {
   const balance = ref(0)
   const left = ref('0')
 
-  const record = useRecord(async () => {
+  const record: LoadedRecord<ShopOrder> = useRecord(async () => {
+    const former = record.data
     const order = await dataOf(api.selShopOrderById<ShopOrder | null>({ data: { id: orderId.value } }))
-    way.value = order.redeemType === 2 ? pickUp : delivery
+    // Whoever was about to change the way is still about to, back from their addresses.
+    const changing = former && order.isType === unpaid && way.value !== wayOf(former)
+    if (!changing) way.value = wayOf(order)
     tick(order)
     return order
   }, tip.error)
