@@ -1,5 +1,5 @@
 import { expect, type Phone, test } from '../fixtures'
-import { productOf, route } from './shelves'
+import { fillCart, productOf, route } from './shelves'
 
 const goods = (app: Phone) => app.top.locator('.goods-card')
 const toEnd = (app: Phone) =>
@@ -27,6 +27,24 @@ test('the shop shows its tabs, pages its goods, and counts the cart', async ({ a
   await app.tap('加购护眼小台灯')
   await app.tap(app.page.locator('.cart-mask').getByText('加进购物车'))
   await expect(app.top.getByLabel('购物车')).toHaveText('1')
+})
+
+test('the cart’s number is that of whoever looks, also when the menu comes late', async ({ app, school }) => {
+  const account = school.people.parentOfTwo
+  const [first, second] = account.identities()
+  await app.as(account)
+  await fillCart(school, first!, '昆虫观察手册', '小黄帽')
+  school.fail('api-home/selHome', { delay: 1500 })
+  await app.open('/pages/tab/index/index')
+  await app.tap('商城')
+  await expect(app.top.getByLabel('购物车')).toHaveText('2')
+
+  await app.tap('首页')
+  await app.tap(first!.userName)
+  await app.tap(app.page.getByRole('dialog').getByText(second!.userName))
+  await app.tap('商城')
+  await app.sees('更多》')
+  await expect(app.top.getByLabel('购物车')).toHaveText('')
 })
 
 test('without the menu’s entry there is no shop', async ({ app, school }) => {
