@@ -37,7 +37,9 @@ export class ShopCart {
       const same = this.of(identity).find(
         row => row.product === product && row.values.every(value => values.includes(value)),
       )
-      const count = (fields.number('productNum') ?? 1) + (same?.count ?? 0)
+      const more = fields.number('productNum') ?? 1
+      checkCount(product, more)
+      const count = more + (same?.count ?? 0)
       checkCount(product, count)
       if (same) this.remove(identity, [String(same.id)])
       const id = same?.id ?? this.office.nextId()

@@ -3,7 +3,18 @@ import type { Office } from '../office/office'
 import { paged, refuse, type Call, type Operations } from '../office/operation'
 import type { Identity } from '../records/types'
 import type { ShopCart } from './cart'
-import { checkCount, choiceOf, fen, priceOf, sum, valuesOf, yuan, type Line, type Price } from './goods'
+import {
+  checkCount,
+  choiceOf,
+  fen,
+  priceOf,
+  sum,
+  valuesOf,
+  yuan,
+  type Line,
+  type Price,
+  type Product,
+} from './goods'
 import type { ShopWindow } from './window'
 
 /** 0 unpaid, 1 to be dispatched, 2 dispatched or ready at the counter, 3 completed, 4 cancelled, 5 expired. */
@@ -91,17 +102,15 @@ export class ShopOrders {
 
   #order({ identity, fields }: Call): ShopOrder {
     const sent = fields.json<SentLine[]>('schoolWxmpShopOrderDetailList') ?? []
-    const lines = sent.map(line => this.#line(line))
+    const lines = sent.map(line => this.#line(identity, line))
     if (!lines.length) refuse('请选择商品')
     const cartIds = sent.flatMap(({ cartId }) => cartId ?? []).map(String)
     const inCart = this.cart.of(identity).map(({ id }) => String(id))
     if (cartIds.some(id => !inCart.includes(id))) refuse('购物车有变化，可能已经下过单，请到订单列表查看')
     for (const product of new Set(lines.map(line => line.product))) {
       const same = lines.filter(line => line.product === product)
-      checkCount(
-        product,
-        same.reduce((all, { count }) => all + count, 0),
-      )
+      const count = same.reduce((all, line) => all + line.count, 0)
+      this.#check(identity, product, count)
     }
     const price = sum(lines.map(priceOf))
     const shownPrice = { points: fields.number('redeemPoints'), money: fields.number('redeemMoney') }
@@ -145,11 +154,20 @@ export class ShopOrders {
     return order
   }
 
-  #line(sent: SentLine): Line {
+  /** Who holds the last pieces in an unpaid order may not know of it: its answer can be lost on the way. */
+  #check(buyer: Identity, product: Product, count: number): void {
+    const holds = ({ isType, lines }: ShopOrder) =>
+      isType === 0 && lines.some(line => line.product === product)
+    if (count > product.stock && this.of(buyer).some(holds))
+      refuse(`“${product.name}”已在您的待付款订单中，请到订单列表支付`)
+    checkCount(product, count)
+  }
+
+  #line(buyer: Identity, sent: SentLine): Line {
     const product = this.window.product(sent.productId)
     const ids = sent.typeDetailIds ? String(sent.typeDetailIds).split(',') : []
     const line = { product, values: valuesOf(product, ids), count: Number(sent.redeemNum) }
-    checkCount(product, line.count)
+    this.#check(buyer, product, line.count)
     const shownPrice = { points: sent.redeemPoints, money: sent.redeemMoney }
     return differs(priceOf(line), shownPrice) ? refuse('价格有变化，请重新选择商品') : line
   }
@@ -175,7 +193,9 @@ export class ShopOrders {
       if (fields.number('isType') !== 4) refuse('只能取消订单')
       return this.#callOff(order, 4)
     }
-    const text = (name: keyof Receiver) => (fields.has(name) ? fields.text(name) : order[name])
+    // Of a pick-up order it is the counter's address that is known, and nobody lives there.
+    const known = { ...order, ...(order.redeemType === 2 && { shippingAddress: '' }) }
+    const text = (name: keyof Receiver) => (fields.has(name) ? fields.text(name) : known[name])
     const changed = this.#receiver(fields.number('redeemType') ?? order.redeemType, {
       shippingName: text('shippingName'),
       shippingTelephone: text('shippingTelephone'),

@@ -61,6 +61,9 @@ test('the service orders nothing at prices that are not its own, and only for it
     expect(await stranger.ask(`shop/order/${path}`, { id, isDel: '1' })).toMatchObject({ code: 0 })
   expect(await bill(stranger, made)).toMatchObject({ code: 0 })
   expect(await client.ask('shop/order/UpdateOrder', { id, isType: '3' })).toMatchObject({ code: 0 })
+  await client.ask('shop/order/UpdateOrder', { id, redeemType: '2' })
+  const toNobody = await client.ask('shop/order/UpdateOrder', { id, redeemType: '1' })
+  expect(toNobody).toMatchObject({ code: 0, msg: '请先完善收货地址' })
   expect(await client.ask('shop/order/SelShopOrderById', { id })).toMatchObject({ data: { isType: 0 } })
 })
 
@@ -78,6 +81,10 @@ test('an unpaid order holds its pieces until it is called off or its time is ove
   const other = new Client(server)
   await other.as(school.people.parentOfTwo)
   expect(await add(other, order)).toMatchObject({ code: 0, msg: '“小番茄种植盒”已经售完' })
+
+  // The answer to the first may have been lost on its way.
+  const again = await add(client, order)
+  expect(again).toMatchObject({ code: 0, msg: expect.stringContaining('待付款订单') })
 
   await client.ask('shop/order/UpdateOrder', { id: String(first.data.id), isType: '4' })
   expect(product.stock).toBe(1)
