@@ -19,6 +19,28 @@ export function isSending(page: Page): boolean {
 }
 
 /**
+ * What is on its way is not dropped at the first back: the next one leaves. The returned function is told
+ * when something begins (1) and when it has ended (-1).
+ */
+export function useSending(page: Page = usePage()): (change: 1 | -1) => void {
+  let running = 0
+  let warned = false
+
+  page.onLeave(() => {
+    if (!running || warned) return true
+    warned = true
+    toast('正在处理，再按一次退出', { milliseconds: 2000 })
+    return false
+  })
+
+  return change => {
+    if (change > 0) warned = false
+    running += change
+    runs.set(page, (runs.get(page) ?? 0) + change)
+  }
+}
+
+/**
  * A write that a double tap must not send twice. The action returns `true` when it has succeeded and
  * the page is about to leave: the lock then holds until it has left. After anything else the user may
  * try again. A call's rejection is shown as an error; an action that says it otherwise catches it.
@@ -36,35 +58,23 @@ export function useOnce<A extends unknown[]>(
   uploading?: Ref<boolean> | (() => boolean),
 ): Once<A> {
   const page = usePage()
+  const count = useSending(page)
   const busy = ref(false)
   let running = false
   let left = false
-  let warned = false
 
   page.onHide(() => {
     left = true
     busy.value = running
   })
 
-  page.onLeave(() => {
-    if (!running || warned) return true
-    warned = true
-    toast('正在处理，再按一次退出', { milliseconds: 2000 })
-    return false
-  })
-
-  function count(change: 1 | -1): void {
-    running = change > 0
-    runs.set(page, (runs.get(page) ?? 0) + change)
-  }
-
   async function run(...given: A): Promise<void> {
     if (busy.value) return
     if (typeof uploading === 'function' ? uploading() : uploading?.value)
       return tip.showNoneMessage('文件还在上传，请稍候')
-    busy.value = true
+    busy.value = running = true
     count(1)
-    left = warned = false
+    left = false
     let leaving = false
     try {
       leaving = (await action(...given)) === true
@@ -72,6 +82,7 @@ export function useOnce<A extends unknown[]>(
       if (problem instanceof Error) throw problem
       tip.error(problem)
     } finally {
+      running = false
       count(-1)
       busy.value = leaving && !left
       // What it has changed may have moved something else under the finger.

@@ -44,7 +44,7 @@ test('nine pictures in three groups reach the class, also when one of them fails
   school.fail(upload, { delay: 1000 })
   await choose(app, 0, ['五'])
   await app.back()
-  await app.toast('当前有修改的内容未提交')
+  await app.toast('正在处理，再按一次退出')
   await expect(pictures).toHaveCount(7)
 
   await app.tap('添加分享照')

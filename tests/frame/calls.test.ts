@@ -54,8 +54,9 @@ test('every operation reaches its path by its transport', async ({ app }) => {
     operations.map(([name]) => name),
   )
   expect(asked).toEqual(Object.fromEntries(operations.map(([name, ...way]) => [name, way])))
-  expect(operations).toHaveLength(471)
-  expect(await app.page.evaluate(() => Object.keys(hands.api).length)).toBe(472)
+  const names = await app.page.evaluate(() => Object.keys(hands.api))
+  // Not the platform's own.
+  expect(names.filter(name => !(name in asked))).toEqual(['uploadUrl', 'cashierBill', 'cashierPay'])
 })
 
 test('each failure ends in its own words, with the screen free again', async ({ app, school }) => {

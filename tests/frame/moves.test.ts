@@ -52,7 +52,7 @@ test('addresses of others are read as they come and opened from the folder of th
   }
   expect(await app.page.evaluate(() => hands.goTo('/try/nowhere'))).toBe(false)
   await app.toast('页面不存在')
-  expect(await app.page.evaluate(() => hands.goTo('/pages_task/order/teacher/teaorderindex'))).toBe(false)
+  expect(await app.page.evaluate(() => hands.goTo('/try/unbuilt'))).toBe(false)
   await app.toast('该功能暂未开放')
   expect(await stack(app.page)).toEqual([home, moves, moves, moves, moves, moves])
 })

@@ -21,7 +21,8 @@ const code = Object.fromEntries(
   Object.entries(files).map(([file, load]) => [file.slice('./pages/'.length, -'.vue'.length), load]),
 )
 const look: screen.PageWindow = { title: '试', pullDown: true, reachBottom: 50 }
-const pages = Object.fromEntries(Object.keys(code).map(route => [route, look]))
+const unbuilt = 'try/unbuilt'
+const pages = Object.fromEntries([...Object.keys(code), unbuilt].map(route => [route, look]))
 
 createApp(App).mount('#app')
 void launch({ pages, code })

@@ -5,6 +5,7 @@ import type { AttachmentItem } from '@/common/types'
 import { type FileKind, fileTools } from '@/common/utils/file_tool'
 import { tip } from '@/common/utils/tip'
 import { askText } from '@/components/ask-text'
+import { useSending } from '@/components/use-once'
 import { type Page, usePage } from '@/platform/screen'
 import { holdTaps } from '@/platform/taps'
 import { uploadOne } from './upload-one'
@@ -22,6 +23,7 @@ export function useUploads(
   page: Page = usePage(),
 ) {
   const running = ref(0)
+  const sending = useSending(page)
 
   async function send(path: string): Promise<AttachmentItem[]> {
     try {
@@ -40,8 +42,10 @@ export function useUploads(
     async add(count?: number): Promise<void> {
       const paths = await fileTools.chooseFile(kind, count)
       running.value++
+      sending(1)
       const sent = await Promise.all(paths.map(send))
       running.value--
+      sending(-1)
       // In the order of the choice, whichever arrived first.
       attachments.value = [...(attachments.value ?? []), ...sent.flat()]
     },
