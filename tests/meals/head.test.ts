@@ -13,7 +13,10 @@ test('the head reads a month to its end, and one colleague day by day', async ({
   for (const menu of menus.slice(0, 12)) meals.order(one!.id, menu)
 
   await app.as(school.people.head)
+  school.fail('api-Order/SelStatistics', { msg: '食堂正在结算' })
   await app.open(pages.head)
+  await app.toast('食堂正在结算')
+  await app.sees('统计：天报餐数--次。')
   await app.tap('月')
   await app.sees('统计：月报餐数92次。')
   await app.tap('切换报餐明细')
