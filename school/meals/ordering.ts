@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import { type Fields, type Operations, refuse } from '../office/operation'
 import type { Identity } from '../records/types'
 import { type MealBook, type MealMenu, type MealOrder, rangeIn } from './book'
@@ -44,7 +45,7 @@ export class MealOrdering {
         const menu = order?.menu ?? this.#menu(menuId, identity)
         if (!repair) this.#checkTime(menu)
         if (!order && known.some(one => one.menu === menu && one.userId === userId))
-          refuse(`${menu.dateTime}已报过${menu.packageTitle}，请重新进入后修改`)
+          refuse(`${dayOf(menu)}已报过${menu.packageTitle}，请重新进入后修改`)
         return { order, menu, num }
       })
       for (const { order, menu, num } of changes) {
@@ -104,11 +105,13 @@ export class MealOrdering {
 
   #checkTime(menu: MealMenu): void {
     if (this.book.isClosed(menu))
-      refuse(`${menu.dateTime}的报餐已于前一天${this.book.cutOff(menu.schoolId)}截止`)
+      refuse(`${dayOf(menu)}的报餐已于前一天${this.book.cutOff(menu.schoolId)}截止`)
   }
 }
 
 const changed = '报餐信息有变化，请重新进入后再试'
+
+const dayOf = ({ dateTime }: MealMenu) => dayjs(dateTime).format('M月D日')
 
 function staff(identity: Identity): Identity {
   return identity.identity === 1 ? identity : refuse('只有教职工可以报餐')

@@ -83,7 +83,7 @@ test('what the canteen offers is ordered, counted, closed in time and added for 
   await openDay(app, '2026-09-11')
   await app.tap(tickOf(app, '荤素套餐'))
   await app.tap('确定')
-  await app.toast('2026-09-11的报餐已于前一天16:00截止')
+  await app.toast('9月11日的报餐已于前一天16:00截止')
 
   await setTime('2026-09-11T08:00:00')
   await cook.open(pages.canteen)
