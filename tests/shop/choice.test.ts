@@ -5,6 +5,7 @@ import {
   stockNote,
   withChoice,
   withCount,
+  withFormer,
   withPrice,
   withValue,
 } from '../../src/components/addShoppingCartMask/choice'
@@ -45,6 +46,16 @@ test('a price belongs to what is chosen, and follows the number', () => {
     currentPrice: { paymentAmount: 0.3 },
   })
   expect(withValue(priced, 1, 0)).toMatchObject({ typeIds: '12', currentPrice: undefined })
+})
+
+test('a product that is loaded anew is still chosen as it was', () => {
+  const chosen = withCount(withPrice(withValue(withValue(shirt, 0, 1), 1, 0), { paymentAmount: 3 }), 2)
+  const [colours, sizes] = shirt.shopTypeList!
+  const moved = { ...colours!, typeValueList: colours!.typeValueList.toReversed() }
+  const fresh = { ...shirt, shopTypeList: [moved, sizes!] }
+  expect(withFormer(fresh, chosen)).toMatchObject({ count: 2, typeIds: '12,21', typeDetailNames: '蓝,110' })
+  const less = { ...shirt, shopTypeList: [{ ...colours!, typeValueList: [value(11, '红')] }, sizes!] }
+  expect(withFormer(less, chosen)).toMatchObject({ typeIds: '21', currentPrice: undefined })
 })
 
 test('the number keeps within stock and limit', () => {

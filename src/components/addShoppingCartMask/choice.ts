@@ -57,6 +57,16 @@ export function withValue(product: ShopProduct, group: number, value: number): S
   return withChoice({ ...product, shopTypeList })
 }
 
+/** What was chosen of a product before it was loaded anew, as far as it can still be had. */
+export function withFormer(fresh: ShopProduct, { count, shopTypeList }: ShopProduct): ShopProduct {
+  const chosen = (shopTypeList ?? []).map(({ typeValueList, selected = -1 }) => typeValueList[selected]?.id)
+  const types = (fresh.shopTypeList ?? []).map(type => {
+    const at = type.typeValueList.findIndex(({ id }) => chosen.includes(id))
+    return at < 0 ? type : { ...type, selected: at }
+  })
+  return withChoice({ ...fresh, count, shopTypeList: types })
+}
+
 /** What follows from the chosen values: their ids and names, and what is known of the price. */
 export function withChoice(product: ShopProduct): ShopProduct {
   const values = (product.shopTypeList ?? []).flatMap(({ typeValueList, selected }) =>
