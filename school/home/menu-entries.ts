@@ -89,6 +89,8 @@ export const pickUps = entry(2253, '接送记录', ['green', 'baby'], '/pages_ki
 export const childPoints = entry(2291, '积分任务', ['orange', 'coins'], '/pages_stushop/student/score', { key: 'StudentIntegral' })
 export const childPointsStore = entry(2292, '积分商城', ['rose', 'gift'], '/pages_stushop/student/store/index', { remark: '用积分换心愿' })
 
+export const dropOut = entry(2167, '退课申请', ['orange', 'puzzle-piece'], '/pages_study/trusteeship/apply/applyDetail')
+
 /** Seldom needed: one entry opens them as a list. */
 export const childOthers = [
   entry(2260, '请假记录', ['orange', 'folder-open'], '/pages_manage/leave/patriarch/patindex'),
@@ -100,7 +102,8 @@ export const staffOthers = [
   entry(2161, '我的假条', ['violet', 'folder-open'], '/pages_manage/teacherLeave/patriarch/patindex'),
   entry(2163, '图片批注', ['rose', 'paint-brush'], `/pages_study/synchronousTraining/imageCanvas?image=${drawingOf('wide', 'blue', 'pencil-line')}`),
   entry(2164, '打卡模板', ['green', 'target'], '/pages_task/punchCard/teacherCard/cardList'),
+]
+export const punchOthers = [
   entry(2165, '考勤时间', ['cyan', 'clock'], '/pages_attendance/Administrator/setAttendanceTimes'),
   entry(2166, '打卡明细', ['cyan', 'clock-user'], '/pages_attendance/Administrator/punchDetail'),
-  entry(2167, '退课申请', ['orange', 'puzzle-piece'], '/pages_study/trusteeship/apply/applyDetail'),
 ]

@@ -33,6 +33,7 @@ function teacherMenu({ identity, kindergarten, holds, today }: Visitor): Group[]
   const ownClass = identity.classId !== undefined
   const teaches = ownClass || holds('subjectTeacher')
   const leads = head || identity.isGradeLeader === 1
+  const watchesPunches = head || holds('attendance')
   const primary = !kindergarten
   return [
     {
@@ -55,7 +56,7 @@ function teacherMenu({ identity, kindergarten, holds, today }: Visitor): Group[]
         ownClass && menu.check,
         (ownClass || leads) && menu.checks,
         primary && (ownClass || leads || holds('dormitory')) && menu.boarding,
-        (head || holds('attendance')) && menu.staffDevices,
+        watchesPunches && menu.staffDevices,
         ...(identity.isGradeLeader ? gradeFigures(identity, today) : []),
       ],
     },
@@ -79,14 +80,18 @@ function teacherMenu({ identity, kindergarten, holds, today }: Visitor): Group[]
         menu.staffLeave,
         menu.meals,
         (leads || holds('attendance')) && menu.staffLeaveApproval,
-        (head || holds('attendance')) && menu.punchFigures,
+        watchesPunches && menu.punchFigures,
         holds('canteen') && menu.canteen,
         head && menu.mealFigures,
         head && menu.applications,
         menu.points,
         menu.pointsStore,
         menu.arrivals,
-        list(2168, leads ? [menu.staffSlips, ...menu.staffOthers] : menu.staffOthers),
+        list(2168, [
+          ...(leads ? [menu.staffSlips] : []),
+          ...menu.staffOthers,
+          ...(watchesPunches ? menu.punchOthers : []),
+        ]),
       ],
     },
     {
@@ -137,7 +142,7 @@ function parentMenu({ kindergarten }: Visitor): Group[] {
         menu.childPointsStore,
         menu.childPoints,
         menu.arrivals,
-        list(2268, menu.childOthers),
+        list(2268, primary ? [...menu.childOthers, menu.dropOut] : menu.childOthers),
       ],
     },
     { name: '学习园地', links: true, entries: menu.links },
