@@ -7,6 +7,8 @@ test('a family pays for a course, reads how often the child was there, and leave
   school,
   setTime,
 }) => {
+  // Two days of two people.
+  test.slow()
   await setTime('2026-09-08T12:00:00')
   await app.as(school.people.parentOfTwo)
   await app.open(pages.home)
