@@ -88,11 +88,13 @@ test('no figure of another time stands under the new one', async ({ app, school 
       const texts = await app.top.locator('.counter', { hasText: '缺勤' }).allTextContents()
       return texts.slice(1).map(text => Number.parseInt(text.trim()))
     }
+    const pupils = school.directory.studentsIn(school.classes.grade3class1).length
+    await expect.poll(async () => (await lacks()).length).toBe(pupils)
     const served = await lacks()
     await app.tap('缺勤')
-    expect(await lacks()).toEqual([...served].sort((a, b) => b - a))
+    await expect.poll(lacks).toEqual([...served].sort((a, b) => b - a))
     await app.tap('缺勤')
-    expect(await lacks()).toEqual([...served].sort((a, b) => a - b))
+    await expect.poll(lacks).toEqual([...served].sort((a, b) => a - b))
     await app.tap('缺勤')
     await expect.poll(lacks).toEqual(served)
   })
