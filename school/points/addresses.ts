@@ -32,7 +32,7 @@ export class PointsAddresses {
   }
 
   add(account: Account, given: Omit<Receiver, 'id'>): void {
-    this.#receivers.save(account, { id: this.office.nextId(), ...given })
+    this.#receivers.save(account, { ...given, id: this.office.nextId() })
   }
 
   remove(account: Account, id: number): void {

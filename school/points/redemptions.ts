@@ -123,6 +123,7 @@ export class Redemptions {
     if (fields.number('redeemType') === 2)
       return { redeemType: 2, shippingTelephone, shippingName: '', shippingAddress: company.className }
     const { userName, address } = this.addresses.find(account, fields.number('addressId'))
+    if (!address.trim()) refuse('请先填写详细地址')
     return { redeemType: 1, shippingTelephone, shippingName: userName, shippingAddress: address }
   }
 

@@ -222,10 +222,13 @@ test('the school hands nobody what is not theirs', async ({ school }) => {
   })
   const [own] = redeemed(school, classTeacher)
   const [home] = school.pointsAddresses.of(classTeacher)
+  school.pointsAddresses.add(gradeLeader, { ...home!, address: ' ', isDefault: 1 })
+  const [nowhere] = school.pointsAddresses.of(gradeLeader)
   const redeem = 'api-Integral/Shop/Redeem/AddShopRedeem'
   for (const [account, path, fields, reason] of [
     [gradeLeader, 'api-Integral/Shop/Redeem/SelShopRedeemById', { id: own!.id }, '兑换记录不存在'],
     [gradeLeader, redeem, order({ redeemType: 1, addressId: home!.id }), '地址不存在或已被删除'],
+    [gradeLeader, redeem, order({ redeemType: 1, addressId: nowhere!.id }), '请先填写详细地址'],
     [gradeLeader, redeem, order({ redeemNum: -2 }), '请选择兑换数量'],
     [gradeLeader, redeem, order({ redeemNum: 1000 }), /库存不足，仅剩\d+件/],
     [parentOfTwo, redeem, order({}), '这里是教师的积分，请先切换身份'],
