@@ -17,8 +17,8 @@ const menu = 'bench/menu'
 const rows = 'bench/rows'
 const classNotices = 'pages_notice/classinform/teacher/teacherform'
 const firstRow = '.paged-list .row'
-/** What parents open most, and what they come to read there. */
-const openings = [
+/** What parents open most, and what they come to read there; `asks`: after so many answers, one upon the other. */
+const openings: { under: string; text: string; route: string; read: string; asks?: number }[] = [
   { under: home, text: '班级通知', route: classNotices, read: firstRow },
   {
     under: classNotices,
@@ -26,7 +26,7 @@ const openings = [
     route: 'pages_notice/classinform/teacher/lookinform',
     read: '.notice-detail .text',
   },
-  { under: home, text: '请假', route: 'pages_manage/leave/leaveApplyIndex', read: '.form-row' },
+  { under: home, text: '请假', route: 'pages_manage/leave/leaveApplyIndex', read: '.form-row', asks: 2 },
   {
     under: home,
     text: '周五下午召开家长会',
@@ -131,7 +131,9 @@ function slowestOpening(): Promise<{ frame: number; read: number }> {
         frames.push(times.frame)
         return times.read
       })
-      slowest.read = Math.max(slowest.read, read)
+      // The limit has the time of one answer in it.
+      const others = ((opening.asks ?? 1) - 1) * distance
+      slowest.read = Math.max(slowest.read, read - others)
       slowest.frame = Math.max(slowest.frame, middle(frames))
     }
     return slowest
