@@ -62,10 +62,9 @@ function sign(project: string, { version, appleTeam }: Edition): void {
     project,
     [/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${version};`],
     [/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${buildNumber(version)};`],
-    [
-      /CODE_SIGN_STYLE = Automatic;(\s*CODE_SIGN_ENTITLEMENTS = .*;\s*DEVELOPMENT_TEAM = .*;)?/g,
-      `CODE_SIGN_STYLE = Automatic;${team}`,
-    ],
+    // Wherever Xcode has put them meanwhile.
+    [/\n\s*(CODE_SIGN_ENTITLEMENTS|DEVELOPMENT_TEAM) = .*;|$/g, ''],
+    [/CODE_SIGN_STYLE = Automatic;/g, `CODE_SIGN_STYLE = Automatic;${team}`],
   )
 }
 

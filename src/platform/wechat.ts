@@ -31,6 +31,7 @@ export function configureWechat(given: WechatSettings): void {
 
 async function connected(appId = settings.appId) {
   const { universalLink } = settings
+  if (!appId) throw new Error('no WeChat: built without VITE_WECHAT_APP_ID')
   // WeChat's part would end the whole app.
   if (native === 'ios' && !universalLink) throw new Error('no WeChat: built without VITE_WECHAT_LINK')
   const plugin = await import('@capgo/capacitor-wechat')
@@ -40,12 +41,14 @@ async function connected(appId = settings.appId) {
 
 export async function hasWechat(): Promise<boolean> {
   if (!native) return false
-  if (native === 'ios' && !settings.universalLink) {
-    console.warn('no WeChat: built without VITE_WECHAT_LINK')
+  try {
+    // It knows of WeChat only once it has been told for which app.
+    const { CapacitorWechat } = await connected()
+    return (await CapacitorWechat.isInstalled()).installed
+  } catch (problem) {
+    console.warn(problem)
     return false
   }
-  const { CapacitorWechat } = await import('@capgo/capacitor-wechat')
-  return (await CapacitorWechat.isInstalled()).installed
 }
 
 export interface MiniProgramPage {

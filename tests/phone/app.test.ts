@@ -64,10 +64,11 @@ test('a payment ends as WeChat says, or unknown when the user comes back without
 }) => {
   const sent: unknown[] = []
   let answer: () => unknown = () => ({})
+  let installed = false
   await inShell(phone, {
     CapacitorWechat: {
-      initialize: () => {},
-      isInstalled: () => ({ installed: true }),
+      initialize: () => void (installed = true),
+      isInstalled: () => ({ installed }),
       sendPaymentRequest(order: unknown) {
         sent.push(order)
         return answer()
@@ -86,6 +87,7 @@ test('a payment ends as WeChat says, or unknown when the user comes back without
         sign: 'S',
       }),
     )
+  await phone.evaluate(() => window.phone.configureWechat({ appId: 'wx12' }))
   expect(await phone.evaluate(() => window.phone.paymentProviders())).toEqual(['wxpay'])
   expect(await pay()).toBe('paid')
   expect(sent).toEqual([

@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { mkdirSync, readdirSync, readFileSync } from 'node:fs'
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import type { Page } from '@playwright/test'
 import { finishAndroid } from '../../phone/android'
@@ -113,6 +113,16 @@ test('the iOS project says what each right is for, and asks for push only in a t
   ])
   expect(project().match(/DEVELOPMENT_TEAM = AB12;/g)).toHaveLength(2)
   const once = filesIn(folder)
+  finishIos(folder, released)
+  expect(filesIn(folder)).toEqual(once)
+
+  // Xcode sorts the settings that it saves.
+  const file = path.join(folder, 'App/App.xcodeproj/project.pbxproj')
+  const team = '\t\t\t\tDEVELOPMENT_TEAM = AB12;\n'
+  writeFileSync(
+    file,
+    project().replaceAll(team, '').replaceAll('\t\t\t\tINFOPLIST_FILE', `${team}\t\t\t\tINFOPLIST_FILE`),
+  )
   finishIos(folder, released)
   expect(filesIn(folder)).toEqual(once)
 })
