@@ -13,7 +13,8 @@ import { useOnce } from '@/components/use-once'
 import { shopApi } from './shop-api'
 
 /**
- * A page's part of the specification mask: the product in it, its prices, and the way into the cart.
+ * A page's part of the mask in which colour, size and number are chosen: the product in it, its prices, and
+ * the way into the cart.
  * `<CartMask :mask="mask" />` draws it.
  */
 export function useCartMask({ added = () => {} }: { added?(): unknown } = {}) {
