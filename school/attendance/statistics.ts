@@ -1,5 +1,6 @@
 import type { Office } from '../office/office'
 import { refuse, type Call, type Operations } from '../office/operation'
+import { grouped } from '../office/grouped'
 import type { RollRecords, RollState } from '../records/roll'
 import type { Student } from '../records/types'
 import { countOf, dayOf, daysOf, monthOf, type Occasion, occasionsOf, type Period } from './figures'
@@ -54,7 +55,7 @@ export class AttendanceStatistics {
         CountData: this.#counted(type, students, occasions),
         DataDetail:
           type === 0
-            ? grouped(occasions, ({ day }) => day).map(ofDay => ({
+            ? [...grouped(occasions, ({ day }) => day).values()].map(ofDay => ({
                 signTime: ofDay[0]!.day,
                 ...countOf(ofDay),
               }))
@@ -74,7 +75,7 @@ export class AttendanceStatistics {
       const rows = grouped(found, ({ student, day }) =>
         byDay ? `${student.studentId} ${day}` : String(student.studentId),
       )
-      return rows.map(occasions => {
+      return [...rows.values()].map(occasions => {
         const { student } = occasions[0]!
         const signTime = [...new Set(occasions.map(({ day }) => day))].join(',')
         const labels = this.#labels(0, student)
@@ -94,7 +95,7 @@ export class AttendanceStatistics {
       const late = this.#occasions(students, days, fields.number('type')).filter(
         ({ state }) => state === 'late',
       )
-      return grouped(late, ({ day }) => day).map(occasions => ({
+      return [...grouped(late, ({ day }) => day).values()].map(occasions => ({
         userName: students[0]!.userName,
         signTime: occasions[0]!.day,
         mlateTime: lateTime(occasions.find(({ half }) => half === 1)),
@@ -126,10 +127,8 @@ export class AttendanceStatistics {
   /** A row for each student (0), class (1), grade (2) or school (3). */
   #counted(type: number, students: Student[], occasions: Occasion[]) {
     const keyOf = (student: Student) => this.#labels(type, student).id
-    const groups = new Map(
-      grouped(occasions, ({ student }) => keyOf(student)).map(some => [keyOf(some[0]!.student), some]),
-    )
-    return grouped(students, keyOf).map(members => ({
+    const groups = grouped(occasions, ({ student }) => keyOf(student))
+    return [...grouped(students, keyOf).values()].map(members => ({
       ...this.#labels(type, members[0]!),
       ...countOf(groups.get(keyOf(members[0]!)) ?? [], members.length),
     }))
@@ -177,15 +176,4 @@ const weekRange = ({ fields }: Call): Period => ({
 
 function lateTime(occasion: Occasion | undefined): string | null {
   return occasion ? (occasion.arrival ?? '老师登记') : null
-}
-
-function grouped<T>(rows: T[], keyOf: (row: T) => unknown): T[][] {
-  const groups = new Map<unknown, T[]>()
-  for (const row of rows) {
-    const key = keyOf(row)
-    const group = groups.get(key)
-    if (group) group.push(row)
-    else groups.set(key, [row])
-  }
-  return [...groups.values()]
 }

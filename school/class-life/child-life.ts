@@ -6,7 +6,7 @@ import { type ClassLifeRecords, type Score, sumsOf, type WantedScores } from '..
 import type { Student, Subject } from '../records/types'
 import type { Feedback } from './feedback'
 import { ownChild } from './own-child'
-import { spanOf, weekOf } from './spans'
+import { spanOf, weekOf } from '../office/spans'
 import { groupsOf, standingsOf } from './standings'
 
 const tiers = ['第一梯队', '第二梯队', '第三梯队', '第四梯队', '第五梯队']

@@ -3,7 +3,7 @@ import type { Office } from '../office/office'
 import { type Call, type Operations, paged, refuse, refuseReader } from '../office/operation'
 import type { Identity, Student } from '../records/types'
 import { ownChild } from './own-child'
-import { isWithin, spanOf } from './spans'
+import { isWithin, spanOf } from '../office/spans'
 
 interface GivenStars {
   id: number

@@ -4,7 +4,7 @@ import type { Office } from '../office/office'
 import { type Call, type Operations, paged } from '../office/operation'
 import { type ClassLifeRecords, type Score, sumsOf } from '../records/class-life'
 import { lessonOf } from './lessons'
-import { type Span, spanOf } from './spans'
+import { type Span, spanOf } from '../office/spans'
 import { standingsOf } from './standings'
 
 /** How a class did in one subject, counted anew each time from what the teacher gave. */

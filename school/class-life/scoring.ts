@@ -14,7 +14,7 @@ import type { Identity, SchoolClass, Student } from '../records/types'
 import { seedScores } from './first-scores'
 import { firstTypes } from './first-types'
 import { type Lesson, lessonOf } from './lessons'
-import { spanOf, weekOf } from './spans'
+import { spanOf, weekOf } from '../office/spans'
 
 interface Entry {
   identityId?: number | string

@@ -1,8 +1,10 @@
 import type { Office } from '../office/office'
 import { paged, refuse, refuseReader, type Call, type Operations } from '../office/operation'
+import { grouped } from '../office/grouped'
+import { isWithin, spanOf } from '../office/spans'
 import type { Identity, Student } from '../records/types'
 import { toDetail } from './evaluation'
-import { daysOf, figuresOf, grouped, stateOf } from './figures'
+import { figuresOf, stateOf } from './figures'
 import type { Entry, HomeworkLedger, LedgerRecord } from './ledger'
 
 interface ChildRecord extends LedgerRecord {
@@ -27,13 +29,13 @@ export class ChildEvaluation {
     return concerns(identity) ? child : refuseReader(call, concerns, '只能查看自己孩子的作业评价')
   }
 
-  /** Newest first; `isType` as in `daysOf`. */
+  /** Newest first; `isType` as in `spanOf`. */
   #records(call: Call, isType: number | undefined, subject = ''): ChildRecord[] {
     const child = this.#child(call)
-    const { start, end } = daysOf(this.office, isType, call.fields)
+    const span = spanOf(call.fields, this.office, String(isType))
     return this.ledger
       .recordsOf(child.classId)
-      .filter(record => start <= record.day && record.day <= end && (!subject || record.subject === subject))
+      .filter(record => isWithin(span, record.day) && (!subject || record.subject === subject))
       .flatMap(record => {
         const entry = this.ledger.entriesOf(record).find(({ student }) => student === child)
         return entry ? { ...record, entry } : []

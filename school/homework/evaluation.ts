@@ -1,11 +1,13 @@
 import writeExcelFile from 'write-excel-file/node'
 import type { Office } from '../office/office'
 import { paged, refuse, type Call, type Operations } from '../office/operation'
+import { grouped } from '../office/grouped'
+import { isWithin, spanOf } from '../office/spans'
 import { newPost, type CirclePost, type CircleRecords } from '../records/circle'
 import { isOwed } from '../records/homework'
 import type { SchoolClass } from '../records/types'
 import { seedEvaluations } from './first-evaluations'
-import { daysOf, figuresOf, grouped, stateOf } from './figures'
+import { figuresOf, stateOf } from './figures'
 import type { HomeworkSetting } from './homework'
 import type { Entry, HomeworkLedger, LedgerRecord } from './ledger'
 
@@ -42,10 +44,10 @@ export class HomeworkEvaluation {
   }
 
   #chosen(call: Call, { classId }: SchoolClass, subject: string): LedgerRecord[] {
-    const { start, end } = daysOf(this.office, call.fields.number('isType'), call.fields)
+    const span = spanOf(call.fields, this.office)
     return this.ledger
       .recordsOf(classId)
-      .filter(record => start <= record.day && record.day <= end && (!subject || record.subject === subject))
+      .filter(record => isWithin(span, record.day) && (!subject || record.subject === subject))
   }
 
   /** Child by child, in the order of the register. */

@@ -1,65 +1,39 @@
 import type { Office } from '../office/office'
 import { refuse, type Call, type Operations } from '../office/operation'
+import { type Receiver, Receivers } from '../records/receivers'
 import type { Account } from '../records/types'
-
-interface ShopAddress {
-  id: number
-  userName: string
-  telephone: string
-  address: string
-  sex: number
-  isDefault: 0 | 1
-}
 
 /** Where people have parcels sent. They are the account's: parents keep them from child to child. */
 export class ShopAddresses {
-  readonly #addresses = new Map<Account, ShopAddress[]>()
+  readonly #receivers = new Receivers()
 
   constructor(private readonly office: Office) {}
 
   /** The default one first. */
-  of(account: Account): ShopAddress[] {
-    const all = this.#addresses.get(account) ?? []
-    return all.toSorted((a, b) => b.isDefault - a.isDefault)
+  of(account: Account): Receiver[] {
+    return this.#receivers.of(account)
   }
 
-  add(account: Account, given: Omit<ShopAddress, 'id'>): void {
-    this.#keep(account, { id: this.office.nextId(), ...given })
+  add(account: Account, given: Omit<Receiver, 'id'>): void {
+    this.#receivers.save(account, { id: this.office.nextId(), ...given })
   }
 
   readonly operations: Operations = {
     'shop/address/SelShopAddress': ({ account }) => this.of(account),
     'shop/address/AddShopAddress': call => this.add(call.account, written(call)),
     'shop/address/UpdateShopAddress': call => {
-      this.#keep(call.account, { id: this.#own(call).id, ...written(call) })
+      this.#receivers.save(call.account, { id: this.#own(call).id, ...written(call) })
     },
-    'shop/address/DelShopAddress': call => {
-      const gone = this.#own(call)
-      this.#addresses.set(
-        call.account,
-        this.of(call.account).filter(one => one !== gone),
-      )
-    },
+    'shop/address/DelShopAddress': call => this.#receivers.remove(call.account, this.#own(call).id),
   }
 
-  #own({ account, fields }: Call): ShopAddress {
+  #own({ account, fields }: Call): Receiver {
     const id = fields.number('id')
     return this.of(account).find(one => one.id === id) ?? refuse('地址不存在')
   }
-
-  /** There is one default at most. */
-  #keep(account: Account, given: ShopAddress): void {
-    const others = this.of(account)
-      .filter(({ id }) => id !== given.id)
-      .map(one => (given.isDefault ? { ...one, isDefault: 0 as const } : one))
-    this.#addresses.set(
-      account,
-      [...others, given].sort((a, b) => a.id - b.id),
-    )
-  }
 }
 
-function written({ fields }: Call): Omit<ShopAddress, 'id'> {
+function written({ fields }: Call): Omit<Receiver, 'id'> {
   return {
     userName: fields.text('userName'),
     telephone: fields.text('telephone'),

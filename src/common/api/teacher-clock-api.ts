@@ -1,30 +1,20 @@
-import type { Call } from './api'
-import { baseRequest, type RequestOptions } from './base-request'
-
-const paths = {
-  selStoreList: 'store/selStoreList',
-  selGradeTeacherList: 'store/selGradeTeacherList',
-  selViewTeacherList: 'store/selViewTeacherList',
-  addTeacherClockStore: 'store/addTeacherClockStore',
-  selClockCommit: 'Commit/selClockCommit',
-  addClockCommit: 'Commit/addClockCommit',
-  getTeacherStat: 'Commit/getTeacherStat',
-  getTeacherStatDetails: 'Commit/getTeacherStatDetails',
-  getTeamStatisticsList: 'store/getTeamStatisticsList',
-  selStoreById: 'store/selStoreIsById',
-  editTeacherClockStore: 'store/editIsStore',
-  delTeacherClockStore: 'store/delTeacherClockStore',
-  getTeamTeacherDetails: 'store/getTeamTeacherDetails',
-  getTeamStatisticsDetails: 'store/getTeamStatisticsDetails',
-  getTeamInformation: 'Commit/getTeamInformation',
-} as const
+import { formCalls } from './form-calls'
 
 /** How the staff clock in. */
-export const teacherClockApi = Object.freeze(
-  Object.fromEntries(
-    Object.entries(paths).map(([name, path]) => [
-      name,
-      (options: RequestOptions) => baseRequest.formDataRequest(options, `api-teacher/clock/${path}`),
-    ]),
-  ),
-) as Readonly<Record<keyof typeof paths, Call>>
+export const teacherClockApi = formCalls({
+  selStoreList: 'api-teacher/clock/store/selStoreList',
+  selGradeTeacherList: 'api-teacher/clock/store/selGradeTeacherList',
+  selViewTeacherList: 'api-teacher/clock/store/selViewTeacherList',
+  addTeacherClockStore: 'api-teacher/clock/store/addTeacherClockStore',
+  selClockCommit: 'api-teacher/clock/Commit/selClockCommit',
+  addClockCommit: 'api-teacher/clock/Commit/addClockCommit',
+  getTeacherStat: 'api-teacher/clock/Commit/getTeacherStat',
+  getTeacherStatDetails: 'api-teacher/clock/Commit/getTeacherStatDetails',
+  getTeamStatisticsList: 'api-teacher/clock/store/getTeamStatisticsList',
+  selStoreById: 'api-teacher/clock/store/selStoreIsById',
+  editTeacherClockStore: 'api-teacher/clock/store/editIsStore',
+  delTeacherClockStore: 'api-teacher/clock/store/delTeacherClockStore',
+  getTeamTeacherDetails: 'api-teacher/clock/store/getTeamTeacherDetails',
+  getTeamStatisticsDetails: 'api-teacher/clock/store/getTeamStatisticsDetails',
+  getTeamInformation: 'api-teacher/clock/Commit/getTeamInformation',
+})

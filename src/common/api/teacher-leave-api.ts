@@ -1,5 +1,4 @@
-import type { Call } from './api'
-import { baseRequest, type RequestOptions } from './base-request'
+import { formCalls } from './form-calls'
 
 const names = {
   '': [
@@ -33,14 +32,10 @@ const names = {
 type Names = typeof names
 
 /** Leave of staff: the calls of `api` for students' leave, by the same names, and one more. */
-export const teacherLeaveApi = Object.freeze(
+export const teacherLeaveApi = formCalls(
   Object.fromEntries(
     Object.entries(names).flatMap(([group, operations]) =>
-      operations.map(name => [
-        name,
-        (options: RequestOptions) =>
-          baseRequest.formDataRequest(options, `api-teacher/leave/${group}${name}`),
-      ]),
+      operations.map(name => [name, `api-teacher/leave/${group}${name}`]),
     ),
-  ),
-) as Readonly<Record<Names[keyof Names][number], Call>>
+  ) as Record<Names[keyof Names][number], string>,
+)

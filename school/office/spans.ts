@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
-import type { Ground } from '../office/ground'
-import type { Fields } from '../office/operation'
+import type { Ground } from './ground'
+import type { Fields } from './operation'
 
 /** First and last day, "2026-09-01", both within. */
 export interface Span {
@@ -18,7 +18,7 @@ export function weekOf(ground: Ground, away = 0): Required<Span> {
 }
 
 /** A month, two days, or a chip of the page: 1 today, 2 this week, 3 this month, 4 this semester. Nothing for all time. */
-export function spanOf(fields: Fields, ground: Ground): Span {
+export function spanOf(fields: Fields, ground: Ground, chosen = fields.text('isType')): Span {
   const [semester] = ground.semesters()
   const chips: Record<string, () => Span> = {
     1: () => ({ start: ground.today(), end: ground.today() }),
@@ -26,7 +26,7 @@ export function spanOf(fields: Fields, ground: Ground): Span {
     3: () => monthSpan(ground.today()),
     4: () => ({ start: semester?.startTime, end: semester?.endTime }),
   }
-  const chip = chips[fields.text('isType')]
+  const chip = chips[chosen]
   if (chip) return chip()
   if (fields.text('monthTime')) return monthSpan(fields.text('monthTime'))
   return { start: fields.text('startTime') || undefined, end: fields.text('endTime') || undefined }
