@@ -121,6 +121,8 @@ test.describe('with a quick thumb', () => {
     await remove.scrollIntoViewIfNeeded()
     const { x, y, width, height } = (await remove.boundingBox())!
     const thumb = () => app.page.touchscreen.tap(x + width / 2, y + height / 2)
+    // The page has arrived, and takes taps.
+    await remove.tap({ trial: true })
     await thumb()
     await expect(app.top.getByText('打卡地点2')).toHaveCount(0)
     await thumb()
