@@ -118,11 +118,10 @@ test.describe('with a quick thumb', () => {
     await app.as(school.people.head)
     await app.open('pages_attendance/Administrator/attendanceGroup', { id: group!.id })
     const remove = app.top.getByRole('button', { name: '删除打卡地点1' })
-    await remove.scrollIntoViewIfNeeded()
+    // Until the page has arrived, it takes no taps.
+    await remove.tap({ trial: true })
     const { x, y, width, height } = (await remove.boundingBox())!
     const thumb = () => app.page.touchscreen.tap(x + width / 2, y + height / 2)
-    // The page has arrived, and takes taps.
-    await remove.tap({ trial: true })
     await thumb()
     await expect(app.top.getByText('打卡地点2')).toHaveCount(0)
     await thumb()
