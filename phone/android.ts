@@ -1,10 +1,19 @@
-import { copyFileSync, existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  copyFileSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
 import path from 'node:path'
 import { edit, escaped, insert } from './files'
 import { buildNumber, type Edition, ground, isOpen, rights, wechat } from './ours'
 
 const pictures = path.resolve(import.meta.dirname, 'pictures')
-const pushService = path.resolve(import.meta.dirname, 'google-services.json')
+/** The file that push needs, from the school's own project at its push service. */
+export const pushService = path.resolve(import.meta.dirname, 'google-services.json')
 
 /** Makes the project in this folder ours; a second time changes nothing. */
 export function finishAndroid(folder: string, edition: Edition): void {
@@ -21,11 +30,18 @@ export function finishAndroid(folder: string, edition: Edition): void {
     [/"app_name">[^<]*/, `"app_name">${escaped(edition.name)}`],
     [/"title_activity_main">[^<]*/, `"title_activity_main">${escaped(edition.name)}`],
   )
+  reachTestService(edition.service, path.join(folder, 'variables.gradle'))
   declare(path.join(main, 'AndroidManifest.xml'))
   allowOnly(edition.service, path.join(resources, 'xml/network_security.xml'))
   answerWechat(path.join(main, 'java'), edition)
   draw(resources)
   if (existsSync(pushService)) copyFileSync(pushService, path.join(app, 'google-services.json'))
+}
+
+/** From Android 17 on, an app made for it must ask before it reaches others in its own network. */
+function reachTestService(service: URL, variables: string): void {
+  const [, newest] = /compileSdkVersion = (\d+)/.exec(readFileSync(variables, 'utf8')) ?? []
+  edit(variables, [/targetSdkVersion = .*/, `targetSdkVersion = ${isOpen(service) ? 36 : newest}`])
 }
 
 function declare(manifest: string): void {

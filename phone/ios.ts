@@ -1,7 +1,7 @@
-import { copyFileSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { copyFileSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { edit, escaped, insert } from './files'
-import { buildNumber, type Edition, isOpen, rights, wechat } from './ours'
+import { buildNumber, type Edition, isOpen, reasons, rights, wechat } from './ours'
 
 const pictures = path.resolve(import.meta.dirname, 'pictures')
 
@@ -10,6 +10,7 @@ export function finishIos(folder: string, edition: Edition): void {
   const app = path.join(folder, 'App/App')
   sign(path.join(folder, 'App/App.xcodeproj/project.pbxproj'), edition)
   entitle(path.join(app, 'App.entitlements'), edition)
+  giveReasons(path.join(app, 'PrivacyInfo.xcprivacy'), path.join(folder, 'App/App.xcodeproj/project.pbxproj'))
   edit(
     path.join(app, 'Info.plist'),
     [/<key>CFBundleDevelopmentRegion<\/key>\s*<string>.*/, row('CFBundleDevelopmentRegion', 'zh_CN')],
@@ -75,14 +76,51 @@ function entitle(file: string, { appleTeam, wechatLink }: Edition): void {
   const domains = wechatLink
     ? `\n\t<key>com.apple.developer.associated-domains</key>\n\t${list([`applinks:${new URL(wechatLink).hostname}`])}`
     : ''
+  writeFacts(file, `\t<key>aps-environment</key>\n\t<string>development</string>${domains}`)
+}
+
+/** The store takes no app that uses these parts of the system without saying why. */
+function giveReasons(file: string, project: string): void {
+  const uses = Object.entries(reasons).map(
+    ([part, reason]) => `
+		<dict>
+			<key>NSPrivacyAccessedAPIType</key><string>NSPrivacyAccessedAPICategory${part}</string>
+			<key>NSPrivacyAccessedAPITypeReasons</key>${list([reason])}
+		</dict>`,
+  )
+  writeFacts(file, `\t<key>NSPrivacyAccessedAPITypes</key>\n\t<array>${uses.join('')}\n\t</array>`)
+  addToBundle(path.basename(file), project)
+}
+
+/** A file beside the app's code goes along only when the project lists it, in four places. */
+function addToBundle(name: string, project: string): void {
+  if (readFileSync(project, 'utf8').includes(name)) return
+  const [inProject, inBundle] = ['C0A1B2C3D4E5F60718293A01', 'C0A1B2C3D4E5F60718293A02']
+  const reference = `${inProject} /* ${name} */`
+  const resource = `${inBundle} /* ${name} in Resources */`
+  edit(
+    project,
+    [
+      /(?=\/\* End PBXBuildFile section)/,
+      `\t\t${resource} = {isa = PBXBuildFile; fileRef = ${reference}; };\n`,
+    ],
+    [
+      /(?=\/\* End PBXFileReference section)/,
+      `\t\t${reference} = {isa = PBXFileReference; lastKnownFileType = text.xml; path = ${name}; sourceTree = "<group>"; };\n`,
+    ],
+    [/^(?=\t*\w+ \/\* Info\.plist \*\/,)/m, `\t\t\t\t${reference},\n`],
+    [/^(?=\t*\w+ \/\* Assets\.xcassets in Resources \*\/,)/m, `\t\t\t\t${resource},\n`],
+  )
+}
+
+function writeFacts(file: string, facts: string): void {
   writeFileSync(
     file,
     `<?xml version="1.0" encoding="UTF-8"?>
 <!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
 <plist version="1.0">
 <dict>
-	<key>aps-environment</key>
-	<string>development</string>${domains}
+${facts}
 </dict>
 </plist>
 `,

@@ -4,7 +4,7 @@ import { networkInterfaces } from 'node:os'
 import path from 'node:path'
 import config from '../capacitor.config'
 import { binary, buildApp, root, run, step } from '../scripts/steps.js'
-import { finishAndroid } from './android'
+import { finishAndroid, pushService } from './android'
 import { finishIos } from './ios'
 import { type Edition, isOpen } from './ours'
 
@@ -37,6 +37,19 @@ if (!VITE_SERVICE)
   console.log('There `HOST=0.0.0.0 npm start` serves the local one. VITE_SERVICE names another.')
 if (VITE_SERVICE && isOpen(edition.service))
   console.log('Its connections are not encrypted: for trying only.')
+const settings = {
+  android: {
+    'phone/google-services.json (push)': existsSync(pushService),
+    'VITE_WECHAT_APP_ID (WeChat)': VITE_WECHAT_APP_ID,
+  },
+  ios: {
+    'APPLE_TEAM (push, WeChat)': APPLE_TEAM,
+    'VITE_WECHAT_APP_ID (WeChat)': VITE_WECHAT_APP_ID,
+    'VITE_WECHAT_LINK (WeChat)': VITE_WECHAT_LINK,
+  },
+}
+const missing = Object.entries(settings[system]).flatMap(([name, given]) => (given ? [] : name))
+if (missing.length) console.log(`Not given, so the app goes without: ${missing.join(', ')}.`)
 
 /** Phones in the same network find this machine by it. */
 function ownAddress(): string {

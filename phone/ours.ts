@@ -24,8 +24,13 @@ export const rights = {
     NSPhotoLibraryUsageDescription: '用于从相册选择要发送的图片和视频',
     NSPhotoLibraryAddUsageDescription: '用于把图片和视频保存到相册',
     NSLocationWhenInUseUsageDescription: '用于考勤打卡时确认您所在的位置',
+    // Never shown: the store wants it, because the plugin could ask for more than the app does.
+    NSLocationAlwaysAndWhenInUseUsageDescription: '用于考勤打卡时确认您所在的位置',
   },
 }
+
+/** Which parts of iOS are used, with the store's number for the reason: times of the app's own files, its own settings. */
+export const reasons = { FileTimestamp: 'C617.1', UserDefaults: 'CA92.1' }
 
 /** Whether WeChat is there can only be asked by those who say beforehand that they will. */
 export const wechat = { android: 'com.tencent.mm', ios: ['weixin', 'weixinULAPI'] }

@@ -29,11 +29,18 @@ export function configureWechat(given: WechatSettings): void {
   settings = given
 }
 
+/** The setting without which this build can't use WeChat, if it lacks one. */
+export function missingForWechat(): string | undefined {
+  if (!native) return undefined
+  if (!settings.appId) return 'VITE_WECHAT_APP_ID'
+  return native === 'ios' && !settings.universalLink ? 'VITE_WECHAT_LINK' : undefined
+}
+
 async function connected(appId = settings.appId) {
   const { universalLink } = settings
-  if (!appId) throw new Error('no WeChat: built without VITE_WECHAT_APP_ID')
+  const missing = missingForWechat()
   // WeChat's part would end the whole app.
-  if (native === 'ios' && !universalLink) throw new Error('no WeChat: built without VITE_WECHAT_LINK')
+  if (missing) throw new Error(`no WeChat: built without ${missing}`)
   const plugin = await import('@capgo/capacitor-wechat')
   await plugin.CapacitorWechat.initialize({ appId, universalLink })
   return plugin

@@ -87,6 +87,8 @@ test('a payment ends as WeChat says, or unknown when the user comes back without
         sign: 'S',
       }),
     )
+  // A build without its settings says so to whoever wants to pay.
+  expect(await phone.evaluate(() => window.phone.whyNoPayment())).toContain('VITE_WECHAT_APP_ID')
   await phone.evaluate(() => window.phone.configureWechat({ appId: 'wx12' }))
   expect(await phone.evaluate(() => window.phone.paymentProviders())).toEqual(['wxpay'])
   expect(await pay()).toBe('paid')

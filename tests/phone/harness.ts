@@ -1,5 +1,6 @@
 import { createApp, h } from 'vue'
 import App from '@/App.vue'
+import { whyNoPayment } from '@/components/payment/payment'
 import { startCamera } from '@/platform/camera'
 import * as clipboard from '@/platform/clipboard'
 import * as device from '@/platform/device'
@@ -43,6 +44,7 @@ const phone = {
   startCamera,
   storage,
   systemBack,
+  whyNoPayment,
 }
 
 declare global {

@@ -54,16 +54,21 @@ test('the Android project declares what the app asks for, and opens no line with
   const folder = begun('android', info.outputPath('android'))
   const manifest = path.join(folder, 'app/src/main/AndroidManifest.xml')
   const lines = path.join(folder, 'app/src/main/res/xml/network_security.xml')
+  const target = () =>
+    /targetSdkVersion = (\d+)/.exec(readFileSync(path.join(folder, 'variables.gradle'), 'utf8'))?.[1]
+  const newest = target()
 
   finishAndroid(folder, tried)
   expect(await read(page, lines, 'domain')).toEqual(['192.0.2.7'])
   expect(await read(page, manifest, 'activity', 'android:name')).toEqual(['.MainActivity'])
+  expect(target()).toBe('36')
   expect(readFileSync(path.join(folder, 'app/build.gradle'), 'utf8')).toMatch(
     /versionCode 21000\s+versionName "2.10.0"/,
   )
 
   finishAndroid(folder, released)
   expect(await read(page, lines, 'domain')).toEqual([])
+  expect(target()).toBe(newest)
   expect(
     await read(page, path.join(folder, 'app/src/main/res/values/strings.xml'), '[name=app_name]'),
   ).toEqual(['澄翊 & 校园'])
@@ -112,6 +117,11 @@ test('the iOS project says what each right is for, and asks for push only in a t
     'applinks:school.example',
   ])
   expect(project().match(/DEVELOPMENT_TEAM = AB12;/g)).toHaveLength(2)
+  expect(await read(page, path.join(app, 'PrivacyInfo.xcprivacy'), 'array > string')).toEqual([
+    'C617.1',
+    'CA92.1',
+  ])
+  expect(project().match(/PrivacyInfo\.xcprivacy in Resources/g)).toHaveLength(2)
   const once = filesIn(folder)
   finishIos(folder, released)
   expect(filesIn(folder)).toEqual(once)

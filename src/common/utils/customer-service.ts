@@ -2,11 +2,13 @@ import { ask } from '@/platform/overlay'
 import { hasWechat, openCustomerService } from '@/platform/wechat'
 import { settings } from '@/settings'
 import { tip } from './tip'
+import { whyNoWechat } from './wechat'
 
 /** Opens the chat with the people behind the app, which is held in WeChat. */
 export async function chatWithService(): Promise<void> {
   try {
-    if (!(await hasWechat())) return void ask({ content: '当前环境不支持微信操作!', cancel: false })
+    if (!(await hasWechat()))
+      return void ask({ content: whyNoWechat('当前环境不支持微信操作!'), cancel: false })
     const { customerServiceCorpId: corpId, customerServiceUrl: url } = settings
     await openCustomerService({ corpId, url })
   } catch (problem) {

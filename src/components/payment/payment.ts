@@ -1,5 +1,6 @@
 import { type ApiResponse, api, listOf, succeeded } from '@/common/api/api'
 import { tip } from '@/common/utils/tip'
+import { whyNoWechat } from '@/common/utils/wechat'
 import { pay, type PaymentOrder, type PaymentOutcome, paymentProviders } from '@/platform/wechat'
 
 export type { PaymentOrder }
@@ -38,7 +39,7 @@ export async function payTypes(): Promise<PayType[]> {
 /** What to say when no payment can be made; nothing when WeChat Pay is at hand. Rejects when the phone can't tell. */
 export async function whyNoPayment(classCode: string | undefined = wechatPay): Promise<string | undefined> {
   const providers = await paymentProviders()
-  if (!providers.length) return '没有合适的支付方式'
+  if (!providers.length) return whyNoWechat('没有合适的支付方式')
   return classCode === wechatPay && providers.includes('wxpay') ? undefined : '没有适合的支付方式'
 }
 

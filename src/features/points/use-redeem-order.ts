@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { listOf } from '@/common/api/api'
 import { tip } from '@/common/utils/tip'
 import { told } from '@/common/utils/told'
+import { whyNoWechat } from '@/common/utils/wechat'
 import { times } from '@/components/goods/price'
 import {
   type PaymentOrder,
@@ -136,7 +137,7 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
     if (!types.value.length) types.value = await payTypes()
     const providers = await paymentProviders().catch(() => undefined)
     if (!providers) tip.error('获取支付通道失败')
-    else if (!providers.length) tip.showNoneMessage('没有适合的支付方式')
+    else if (!providers.length) tip.showNoneMessage(whyNoWechat('没有适合的支付方式'))
     else if (types.value[type.value]?.classCode !== wechatPay || !providers.includes('wxpay'))
       tip.error('没有适合的支付方式')
     else return true
