@@ -88,7 +88,8 @@ export class Phone {
   async shows(route: string, timeout?: number): Promise<void> {
     const name = route.replace(/^\//, '')
     const told = `The page ${route} should be in front`
-    await expect(this.top, told).toHaveAttribute('data-route', name, { timeout })
+    if (await comes(this.page.locator(`section.page.top[data-route="${name}"]`), 'attached', timeout)) return
+    await expect(this.top, told).toHaveAttribute('data-route', name, { timeout: 1000 })
   }
 
   /** Taps what bears exactly this text or label, or the given element, once no message lies over it. */
@@ -119,11 +120,13 @@ export class Phone {
   /** Waits until this text can be read, on the page in front or on what lies over it. */
   async sees(text: string | RegExp): Promise<void> {
     const found = this.inSight(this.page.getByText(text)).first()
+    if (await comes(found, 'visible')) return
     await expect(found, `"${text}" should be on the screen`).toBeVisible()
   }
 
   async toast(text: string | RegExp): Promise<void> {
     const toast = this.page.locator('.toast').filter({ hasText: text })
+    if (await comes(toast, 'visible')) return
     await expect(toast, `A toast should say "${text}"`).toBeVisible()
   }
 
@@ -175,6 +178,17 @@ export class Phone {
     if (answer.code !== 1) throw new Error(`${operation} was refused: ${answer.msg}`)
     return answer.data
   }
+}
+
+/**
+ * Waits without a word. `expect` describes the whole page each time it has looked in vain, which costs more
+ * than the look: it is left to say what is wrong in the end.
+ */
+function comes(place: Locator, state: 'attached' | 'visible', timeout = 10_000): Promise<boolean> {
+  return place.waitFor({ state, timeout }).then(
+    () => true,
+    () => false,
+  )
 }
 
 function asText(value: unknown): string {

@@ -27,14 +27,14 @@ test('every operation reaches its path by its transport', async ({ app }) => {
     .split('\n')
     .map(line => line.split('\t') as [name: string, transport: string, path: string])
   await app.openTry('try/moves')
-  // What home asks for on its own must not be taken for one of these.
   await app.page.waitForLoadState('networkidle')
   const asked = await app.page.evaluate(
     async names => {
       const asked: Record<string, string[]> = {}
       let name = ''
       const note = (transport: string, url: string) => {
-        asked[name] = [transport, new URL(url).pathname.replace('/schoolApp/v1/', '')]
+        // Home may ask for something on its own, but only once the call has left.
+        asked[name] ??= [transport, new URL(url).pathname.replace('/schoolApp/v1/', '')]
       }
       window.fetch = (url, init) => {
         const type = new Headers(init?.headers).get('content-type')
