@@ -12,6 +12,7 @@ import { edit, escaped, insert } from './files'
 import { buildNumber, type Edition, ground, isOpen, rights, wechat } from './ours'
 
 const pictures = path.resolve(import.meta.dirname, 'pictures')
+const modules = path.resolve(import.meta.dirname, '../node_modules')
 /** The file that push needs, from the school's own project at its push service. */
 export const pushService = path.resolve(import.meta.dirname, 'google-services.json')
 
@@ -21,27 +22,49 @@ export function finishAndroid(folder: string, edition: Edition): void {
   const main = path.join(app, 'src/main')
   const resources = path.join(main, 'res')
 
-  edit(path.join(app, 'build.gradle'), [
-    /versionCode .*\n(\s*)versionName .*/,
-    `versionCode ${buildNumber(edition.version)}\n        versionName "${edition.version}"`,
-  ])
+  edit(
+    path.join(app, 'build.gradle'),
+    [
+      /versionCode .*\n(\s*)versionName .*/,
+      `versionCode ${buildNumber(edition.version)}\n        versionName "${edition.version}"`,
+    ],
+    // From Android 17 on, an app made for it must ask before it reaches others in its own network.
+    [
+      /(\n *targetSdk = .*)?\n *versionCode/,
+      `${isOpen(edition.service) ? '\n        targetSdk = 36' : ''}\n        versionCode`,
+    ],
+  )
   edit(
     path.join(resources, 'values/strings.xml'),
     [/"app_name">[^<]*/, `"app_name">${escaped(edition.name)}`],
     [/"title_activity_main">[^<]*/, `"title_activity_main">${escaped(edition.name)}`],
   )
-  reachTestService(edition.service, path.join(folder, 'variables.gradle'))
+  lighten(path.join(resources, 'values/styles.xml'))
   declare(path.join(main, 'AndroidManifest.xml'))
   allowOnly(edition.service, path.join(resources, 'xml/network_security.xml'))
+  renewPlugins()
+  // What WeChat's own part asks of those who shrink their apps.
+  edit(path.join(app, 'proguard-rules.pro'), [
+    /(\n-keep class com\.tencent.*\n)?$/,
+    '\n-keep class com.tencent.mm.opensdk.** { *; }\n',
+  ])
   answerWechat(path.join(main, 'java'), edition)
   draw(resources)
+  rmSync(path.join(app, 'google-services.json'), { force: true })
   if (existsSync(pushService)) copyFileSync(pushService, path.join(app, 'google-services.json'))
 }
 
-/** From Android 17 on, an app made for it must ask before it reaches others in its own network. */
-function reachTestService(service: URL, variables: string): void {
-  const [, newest] = /compileSdkVersion = (\d+)/.exec(readFileSync(variables, 'utf8')) ?? []
-  edit(variables, [/targetSdkVersion = .*/, `targetSdkVersion = ${isOpen(service) ? 36 : newest}`])
+/** The pages keep their light colours at night; so do the bars around them and the start picture. */
+function lighten(styles: string): void {
+  edit(
+    styles,
+    [/Theme\.AppCompat\.\w+\.NoActionBar/, 'Theme.AppCompat.Light.NoActionBar'],
+    [
+      /(<item name="windowSplashScreenBackground">.*\s*)?<item name="android:background">@drawable\/splash/,
+      `<item name="windowSplashScreenBackground">${ground}</item>
+        <item name="android:background">@drawable/splash`,
+    ],
+  )
 }
 
 function declare(manifest: string): void {
@@ -73,7 +96,13 @@ function declare(manifest: string): void {
       ...['camera', 'microphone', 'location'].map(
         name => `    <uses-feature android:name="android.hardware.${name}" android:required="false" />`,
       ),
-      `    <queries><package android:name="${wechat.android}" /></queries>`,
+      '    <!-- Of other apps Android tells only those who say beforehand what they look for. -->',
+      '    <queries>',
+      `        <package android:name="${wechat.android}" />`,
+      ...['IMAGE_CAPTURE', 'VIDEO_CAPTURE'].map(
+        name => `        <intent><action android:name="android.media.action.${name}" /></intent>`,
+      ),
+      '    </queries>',
     ].join('\n'),
   )
 }
@@ -93,6 +122,18 @@ function allowOnly(service: URL, file: string): void {
 </network-security-config>
 `,
   )
+}
+
+/**
+ * Plugins that are built in words of an older Gradle: a repository that is gone (nothing comes from there),
+ * and a setting by its former name.
+ */
+function renewPlugins(): void {
+  for (const plugin of ['@capgo/capacitor-wechat', '@aparajita/capacitor-secure-storage']) {
+    const build = path.join(modules, plugin, 'android/build.gradle')
+    const text = readFileSync(build, 'utf8')
+    writeFileSync(build, text.replace(/^ *jcenter\(\)\n/m, '').replace('compileSdkVersion =', 'compileSdk ='))
+  }
 }
 
 /** WeChat answers to activities of these names, in the app's own package. */

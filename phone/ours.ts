@@ -16,8 +16,8 @@ export const rights = {
   ],
   /** Later editions of Android let an app handle its own files without being asked. */
   androidUpTo10: ['READ_EXTERNAL_STORAGE', 'WRITE_EXTERNAL_STORAGE'],
-  /** Declared by plugins for what the app doesn't do: notifications at an exact minute. */
-  androidUnused: ['SCHEDULE_EXACT_ALARM'],
+  /** Declared by plugins for what the app doesn't do: notifications at an exact minute, also after a restart. */
+  androidUnused: ['SCHEDULE_EXACT_ALARM', 'RECEIVE_BOOT_COMPLETED'],
   ios: {
     NSCameraUsageDescription: '用于拍照、录像、采集人脸照片和扫码',
     NSMicrophoneUsageDescription: '用于录制语音和视频',

@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import type { Page } from '@playwright/test'
 import { finishAndroid } from '../../phone/android'
@@ -7,7 +7,11 @@ import { finishIos } from '../../phone/ios'
 import type { Edition } from '../../phone/ours'
 import { expect, test } from '../fixtures'
 
-const templates = path.resolve(import.meta.dirname, '../../node_modules/@capacitor/cli/assets')
+const modules = path.resolve(import.meta.dirname, '../../node_modules')
+const templates = path.join(modules, '@capacitor/cli/assets')
+const { dependencies } = JSON.parse(
+  readFileSync(path.resolve(import.meta.dirname, '../../package.json'), 'utf8'),
+) as { dependencies: object }
 const released: Edition = {
   name: '澄翊 & 校园',
   version: '1.8.2',
@@ -54,21 +58,16 @@ test('the Android project declares what the app asks for, and opens no line with
   const folder = begun('android', info.outputPath('android'))
   const manifest = path.join(folder, 'app/src/main/AndroidManifest.xml')
   const lines = path.join(folder, 'app/src/main/res/xml/network_security.xml')
-  const target = () =>
-    /targetSdkVersion = (\d+)/.exec(readFileSync(path.join(folder, 'variables.gradle'), 'utf8'))?.[1]
-  const newest = target()
+  const build = () => readFileSync(path.join(folder, 'app/build.gradle'), 'utf8')
 
   finishAndroid(folder, tried)
   expect(await read(page, lines, 'domain')).toEqual(['192.0.2.7'])
   expect(await read(page, manifest, 'activity', 'android:name')).toEqual(['.MainActivity'])
-  expect(target()).toBe('36')
-  expect(readFileSync(path.join(folder, 'app/build.gradle'), 'utf8')).toMatch(
-    /versionCode 21000\s+versionName "2.10.0"/,
-  )
+  expect(build()).toMatch(/targetSdk = 36\s+versionCode 21000\s+versionName "2.10.0"/)
 
   finishAndroid(folder, released)
   expect(await read(page, lines, 'domain')).toEqual([])
-  expect(target()).toBe(newest)
+  expect(build()).not.toContain('targetSdk')
   expect(
     await read(page, path.join(folder, 'app/src/main/res/values/strings.xml'), '[name=app_name]'),
   ).toEqual(['澄翊 & 校园'])
@@ -82,6 +81,13 @@ test('the Android project declares what the app asks for, and opens no line with
       'REQUEST_INSTALL_PACKAGES',
     ]),
   )
+  // Else the button for the camera opens the album.
+  expect(await read(page, manifest, 'queries action', 'android:name')).toContain(
+    'android.media.action.IMAGE_CAPTURE',
+  )
+  for (const file of Object.keys(dependencies).map(name => path.join(modules, name, 'android/build.gradle')))
+    if (existsSync(file))
+      expect(readFileSync(file, 'utf8'), `Gradle refuses ${file}`).not.toMatch(/jcenter|compileSdkVersion =/)
   expect(await read(page, manifest, 'activity', 'android:name')).toEqual([
     '.MainActivity',
     '.wxapi.WXEntryActivity',
