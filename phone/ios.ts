@@ -1,7 +1,8 @@
 import { copyFileSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { edit, escaped, insert } from './files'
+import { edit } from './files'
 import { buildNumber, type Edition, isOpen, reasons, rights, wechat } from './ours'
+import { type Fact, setIn, writeList } from './property-list'
 
 const pictures = path.resolve(import.meta.dirname, 'pictures')
 
@@ -11,60 +12,47 @@ export function finishIos(folder: string, edition: Edition): void {
   sign(path.join(folder, 'App/App.xcodeproj/project.pbxproj'), edition)
   entitle(path.join(app, 'App.entitlements'), edition)
   giveReasons(path.join(app, 'PrivacyInfo.xcprivacy'), path.join(folder, 'App/App.xcodeproj/project.pbxproj'))
-  edit(
-    path.join(app, 'Info.plist'),
-    [/<key>CFBundleDevelopmentRegion<\/key>\s*<string>.*/, row('CFBundleDevelopmentRegion', 'zh_CN')],
-    [/<key>CFBundleDisplayName<\/key>\s*<string>.*/, row('CFBundleDisplayName', edition.name)],
-  )
-  insert(path.join(app, 'Info.plist'), /<\/dict>\s*<\/plist>/, declared(edition))
+  setIn(path.join(app, 'Info.plist'), declared(edition))
   hearPush(path.join(app, 'AppDelegate.swift'))
-  goBackByGesture(path.join(app, 'CapacitorView.swift'))
+  makeViewOurs(path.join(app, 'CapacitorView.swift'))
   draw(app)
 }
 
-const row = (key: string, text: string) => `<key>${key}</key>\n\t<string>${escaped(text)}</string>`
-const list = (entries: string[]) =>
-  `<array>${entries.map(entry => `<string>${escaped(entry)}</string>`).join('')}</array>`
-
-function declared({ service, wechatId }: Edition): string {
-  const parts = [
-    ...Object.entries(rights.ios).map(([key, text]) => row(key, text)),
-    row('UIUserInterfaceStyle', 'Light'),
-    `<key>LSApplicationQueriesSchemes</key>\n\t${list(wechat.ios)}`,
-  ]
-  if (wechatId) {
-    parts.push(`<key>CFBundleURLTypes</key>
-	<array><dict>
-		<key>CFBundleURLName</key><string>weixin</string>
-		<key>CFBundleURLSchemes</key>${list([wechatId])}
-	</dict></array>`)
-  }
+function declared({ name, service, wechatId }: Edition): Record<string, Fact | undefined> {
   // Connections are encrypted unless somebody tries the app with a service that has no certificate.
-  if (isOpen(service)) {
-    parts.push(
-      row('NSLocalNetworkUsageDescription', '用于连接同一网络中的测试服务'),
-      `<key>NSAppTransportSecurity</key>
-	<dict>
-		<key>NSAllowsLocalNetworking</key><true/>
-		<key>NSExceptionDomains</key>
-		<dict><key>${escaped(service.hostname)}</key><dict><key>NSExceptionAllowsInsecureHTTPLoads</key><true/></dict></dict>
-	</dict>`,
-    )
+  const isTried = isOpen(service)
+  return {
+    CFBundleDevelopmentRegion: 'zh_CN',
+    CFBundleDisplayName: name,
+    ...rights.ios,
+    UIUserInterfaceStyle: 'Light',
+    LSApplicationQueriesSchemes: wechat.ios,
+    CFBundleURLTypes: wechatId ? [{ CFBundleURLName: 'weixin', CFBundleURLSchemes: [wechatId] }] : undefined,
+    NSLocalNetworkUsageDescription: isTried ? '用于连接同一网络中的测试服务' : undefined,
+    NSAppTransportSecurity: isTried
+      ? {
+          NSAllowsLocalNetworking: true,
+          NSExceptionDomains: { [service.hostname]: { NSExceptionAllowsInsecureHTTPLoads: true } },
+        }
+      : undefined,
   }
-  return parts.map(part => `\t${part}`).join('\n')
 }
 
 /** Twice, for the app that is tried and the one that is released. */
 function sign(project: string, { version, appleTeam }: Edition): void {
-  const team = appleTeam
-    ? `\n\t\t\t\tCODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n\t\t\t\tDEVELOPMENT_TEAM = ${appleTeam};`
-    : ''
   edit(
     project,
     [/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${version};`],
     [/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${buildNumber(version)};`],
     // Wherever Xcode has put them meanwhile.
-    [/\n\s*(CODE_SIGN_ENTITLEMENTS|DEVELOPMENT_TEAM) = .*;|$/g, ''],
+    [/\n\s*CODE_SIGN_ENTITLEMENTS = .*;|$/g, ''],
+  )
+  // Whoever has chosen a team in Xcode keeps it.
+  if (!appleTeam) return
+  const team = `\n\t\t\t\tCODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n\t\t\t\tDEVELOPMENT_TEAM = ${appleTeam};`
+  edit(
+    project,
+    [/\n\s*DEVELOPMENT_TEAM = .*;|$/g, ''],
     [/CODE_SIGN_STYLE = Automatic;/g, `CODE_SIGN_STYLE = Automatic;${team}`],
   )
 }
@@ -73,22 +61,22 @@ function sign(project: string, { version, appleTeam }: Edition): void {
 function entitle(file: string, { appleTeam, wechatLink }: Edition): void {
   rmSync(file, { force: true })
   if (!appleTeam) return
-  const domains = wechatLink
-    ? `\n\t<key>com.apple.developer.associated-domains</key>\n\t${list([`applinks:${new URL(wechatLink).hostname}`])}`
-    : ''
-  writeFacts(file, `\t<key>aps-environment</key>\n\t<string>development</string>${domains}`)
+  writeList(file, {
+    'aps-environment': 'development',
+    ...(wechatLink && {
+      'com.apple.developer.associated-domains': [`applinks:${new URL(wechatLink).hostname}`],
+    }),
+  })
 }
 
 /** The store takes no app that uses these parts of the system without saying why. */
 function giveReasons(file: string, project: string): void {
-  const uses = Object.entries(reasons).map(
-    ([part, reason]) => `
-		<dict>
-			<key>NSPrivacyAccessedAPIType</key><string>NSPrivacyAccessedAPICategory${part}</string>
-			<key>NSPrivacyAccessedAPITypeReasons</key>${list([reason])}
-		</dict>`,
-  )
-  writeFacts(file, `\t<key>NSPrivacyAccessedAPITypes</key>\n\t<array>${uses.join('')}\n\t</array>`)
+  writeList(file, {
+    NSPrivacyAccessedAPITypes: Object.entries(reasons).map(([part, reason]) => ({
+      NSPrivacyAccessedAPIType: `NSPrivacyAccessedAPICategory${part}`,
+      NSPrivacyAccessedAPITypeReasons: [reason],
+    })),
+  })
   addToBundle(path.basename(file), project)
 }
 
@@ -110,20 +98,6 @@ function addToBundle(name: string, project: string): void {
     ],
     [/^(?=\t*\w+ \/\* Info\.plist \*\/,)/m, `\t\t\t\t${reference},\n`],
     [/^(?=\t*\w+ \/\* Assets\.xcassets in Resources \*\/,)/m, `\t\t\t\t${resource},\n`],
-  )
-}
-
-function writeFacts(file: string, facts: string): void {
-  writeFileSync(
-    file,
-    `<?xml version="1.0" encoding="UTF-8"?>
-<!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
-<plist version="1.0">
-<dict>
-${facts}
-</dict>
-</plist>
-`,
   )
 }
 
@@ -152,8 +126,7 @@ function hearPush(delegate: string): void {
   ])
 }
 
-/** Each page is an entry of the web view's history: a swipe from the edge leads back, as in any app. */
-function goBackByGesture(view: string): void {
+function makeViewOurs(view: string): void {
   edit(
     view,
     [/(CAPBridgeViewController|AppViewController)\(\)\n/, 'AppViewController()\n'],
@@ -161,8 +134,26 @@ function goBackByGesture(view: string): void {
       /(\nfinal class AppViewController[^]*)?$/,
       `
 final class AppViewController: CAPBridgeViewController {
+    // Upright until a page asks otherwise.
+    override func setScreenOrientationDefaults() {
+        supportedOrientations = [UIInterfaceOrientation.portrait.rawValue]
+    }
+
     override func capacitorDidLoad() {
+        // Each page is an entry of the history: a swipe from the edge leads back, as in any app.
         webView?.allowsBackForwardNavigationGestures = true
+        for name in [Notification.Name.capacitorOpenURL, .capacitorOpenUniversalLink] {
+            NotificationCenter.default.addObserver(self, selector: #selector(tellWechat), name: name, object: nil)
+        }
+    }
+
+    // WeChat answers by the app's own link, of which its plugin hears only under this name.
+    @objc private func tellWechat(_ opened: Notification) {
+        guard let link = (opened.object as? [String: Any])?["url"] as? URL, link.scheme == "https" else { return }
+        let activity = NSUserActivity(activityType: NSUserActivityTypeBrowsingWeb)
+        activity.webpageURL = link
+        NotificationCenter.default.post(
+            name: Notification.Name("capacitorContinueUserActivity"), object: ["userActivity": activity])
     }
 }
 `,
