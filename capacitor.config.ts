@@ -6,6 +6,10 @@ export default {
   zoomEnabled: true,
   // Pictures of a service without a certificate, with which somebody tries the app.
   android: { allowMixedContent: process.env.VITE_SERVICE?.startsWith('http:') },
-  // Requests go out natively: the service then needs no rules for foreign origins.
-  plugins: { CapacitorHttp: { enabled: true } },
+  plugins: {
+    // Requests go out natively: the service then needs no rules for foreign origins.
+    CapacitorHttp: { enabled: true },
+    // Dark signs on light pages, also at night. The hint keeps the first page from jumping.
+    SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },
+  },
 }

@@ -2,6 +2,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { networkInterfaces } from 'node:os'
 import path from 'node:path'
+import { loadEnv } from 'vite'
 import config from '../capacitor.config'
 import { binary, buildApp, root, run, step } from '../scripts/steps.js'
 import { finishAndroid, pushService } from './android'
@@ -12,7 +13,11 @@ const finish = { android: finishAndroid, ios: finishIos }
 const system = process.argv[2] as keyof typeof finish
 const folder = path.join(root, system)
 const { version } = JSON.parse(readFileSync(path.join(root, 'package.json'), 'utf8')) as { version: string }
-const { VITE_SERVICE, VITE_WECHAT_APP_ID, VITE_WECHAT_LINK, APPLE_TEAM } = process.env
+// As the build reads them: from the environment, else from .env files.
+const { VITE_SERVICE, VITE_WECHAT_APP_ID, VITE_WECHAT_LINK, APPLE_TEAM } = loadEnv('production', root, [
+  'VITE_',
+  'APPLE_',
+])
 const edition: Edition = {
   name: config.appName,
   version,
