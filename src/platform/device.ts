@@ -95,6 +95,8 @@ export async function onBackKey(pressed: () => void): Promise<void> {
 }
 
 export async function leaveApp(): Promise<void> {
+  // iOS lets no app end itself.
+  if (native === 'ios') return toast('请直接返回手机主屏幕')
   if (native) {
     const { App } = await import('@capacitor/app')
     return App.exitApp()
@@ -103,10 +105,11 @@ export async function leaveApp(): Promise<void> {
   if (!window.closed) toast('请直接关闭浏览器窗口')
 }
 
+/** Apple lets apps open their own screens alone; the one of their rights leads to the location service, too. */
 const screens = {
   rights: ['application_details', 'app'],
   notifications: ['app_notification', 'appNotification'],
-  location: ['location', 'locationServices'],
+  location: ['location', 'app'],
 } as const
 
 /** Opens the system's settings: the app's rights, its notifications, or the location service. */

@@ -52,7 +52,14 @@ export async function chooseVideo({ source }: { source: MediaSource }): Promise<
   return file && keepFile(file)
 }
 
-function chooseFiles(accept: string, source: MediaSource, multiple: boolean): Promise<File[]> {
+async function chooseFiles(accept: string, source: MediaSource, multiple: boolean): Promise<File[]> {
+  // Other systems offer the camera beside the album by themselves.
+  if (source !== 'both' || native !== 'android') return chooseFrom(source, accept, multiple)
+  const decided = (['album', 'camera'] as const)[await choose(['相册', '相机'])]
+  return decided ? chooseFrom(decided, accept, multiple) : []
+}
+
+function chooseFrom(source: MediaSource, accept: string, multiple: boolean): Promise<File[]> {
   const input = document.createElement('input')
   Object.assign(input, { type: 'file', accept, multiple, hidden: true })
   if (source === 'camera') input.setAttribute('capture', 'environment')

@@ -41,7 +41,8 @@ export function configurePush(address: string): void {
 export async function keepClientId(): Promise<void> {
   if (!native) return void idOfBrowser()
   // Without the service's file the plugin would end the whole app.
-  if (native === 'android' && !__ANDROID_PUSH__) return console.warn('no push: built without its service')
+  if (native === 'android' && !__ANDROID_PUSH__)
+    return console.warn('no push: built without phone/google-services.json')
   try {
     await registerPhone()
   } catch (problem) {
@@ -101,6 +102,8 @@ export async function notify({ title, content, payload }: Notice): Promise<void>
 export async function badge(count: number): Promise<void> {
   if (!native) return navigator.setAppBadge?.(Math.max(0, count)).catch(() => undefined)
   const { Badge } = await import('@capawesome/capacitor-badge')
+  // On iOS a number would ask the user for itself alone, before push asks for all that it needs.
+  if ((await Badge.checkPermissions()).display !== 'granted') return
   await (count > 0 ? Badge.set({ count }) : Badge.clear())
 }
 

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from './fixture'
+import { inShell } from './shell'
 
 type Choice = Parameters<Window['phone']['choosePictures']>[0]
 
@@ -106,6 +107,18 @@ test('cancelling gives nothing, and coming back from the chooser is no return to
     return { pictures, takes: input.getAttribute('capture'), afterChooser, afterReturn: returns }
   })
   expect(result).toEqual({ pictures: [], takes: 'environment', afterChooser: 0, afterReturn: 1 })
+})
+
+test('Android offers the album alone: the app asks whether the camera is meant', async ({ phone }) => {
+  await inShell(phone, {})
+  const chosen = phone.evaluate(() =>
+    window.phone.choosePictures({ count: 1, source: 'both', size: 'full' }).then(({ length }) => length),
+  )
+  const camera = phone.waitForEvent('filechooser')
+  await phone.getByText('相机').tap()
+  expect(await (await camera).element().getAttribute('capture')).toBe('environment')
+  await (await camera).setFiles({ name: '1.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('1') })
+  expect(await chosen).toBe(1)
 })
 
 test('a downloaded web page is saved, never run beside the tokens', async ({ phone }) => {

@@ -90,3 +90,44 @@ test('a phone keeps its name with the push service, also a renewed one; without 
   await expect.poll(kept).toBe('renewed')
   expect(asked).toEqual(['requestPermissions', 'register', 'register'])
 })
+
+test('a phone hands on what arrives and what is tapped; a number on the icon asks for no right', async ({
+  phone,
+}) => {
+  let display = 'prompt'
+  const numbers: number[] = []
+  const shell = await inShell(phone, {
+    PushNotifications: {},
+    LocalNotifications: {},
+    Badge: {
+      checkPermissions: () => ({ display }),
+      set: ({ count }: { count: number }) => void numbers.push(count),
+    },
+  })
+  await phone.evaluate(() => {
+    const heard: string[] = []
+    Object.assign(window, { heard })
+    window.phone.listenForPush({
+      arrived: message => heard.push(`arrived ${JSON.stringify(message)}`),
+      tapped: message => heard.push(`tapped ${JSON.stringify(message)}`),
+    })
+  })
+  const payload = { openPage: '/pages/a' }
+  const message = JSON.stringify({ payload, type: 'receive' })
+  const heard = () => phone.evaluate(() => (window as unknown as { heard: string[] }).heard)
+  await expect(async () => {
+    await shell.tell('PushNotifications', 'pushNotificationActionPerformed', {
+      notification: { data: payload },
+    })
+    expect(await heard()).toContain(`tapped ${message}`)
+  }).toPass()
+  await shell.tell('PushNotifications', 'pushNotificationReceived', { data: payload })
+  await shell.tell('LocalNotifications', 'localNotificationReceived', { extra: { payload } })
+  await expect.poll(heard).toContain(`arrived ${JSON.stringify({ payload, type: 'local' })}`)
+  expect(await heard()).toContain(`arrived ${message}`)
+
+  await phone.evaluate(() => window.phone.badge(1))
+  display = 'granted'
+  await phone.evaluate(() => window.phone.badge(2))
+  expect(numbers).toEqual([2])
+})
