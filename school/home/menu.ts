@@ -33,16 +33,20 @@ function teacherMenu({ identity, kindergarten, holds, today }: Visitor): Group[]
   const ownClass = identity.classId !== undefined
   const teaches = ownClass || holds('subjectTeacher')
   const leads = head || identity.isGradeLeader === 1
+  const decidesForChildren = ownClass || identity.isGradeLeader === 1
   const watchesPunches = head || holds('attendance')
   const primary = !kindergarten
   return [
     {
+      // Only here is counted what waits: who decides about colleagues finds that first.
       name: '常用',
       entries: [
         menu.classNotices,
         menu.schoolNotices,
-        (ownClass || leads) && menu.leaveApproval,
-        teaches && menu.classReview,
+        decidesForChildren && menu.leaveApproval,
+        leads && menu.staffLeaveApproval,
+        head && menu.applications,
+        teaches && !leads && menu.classReview,
         menu.messages,
       ],
     },
@@ -57,6 +61,7 @@ function teacherMenu({ identity, kindergarten, holds, today }: Visitor): Group[]
         (ownClass || leads) && menu.checks,
         primary && (ownClass || leads || holds('dormitory')) && menu.boarding,
         watchesPunches && menu.staffDevices,
+        head && !decidesForChildren && menu.leaveApproval,
         ...(identity.isGradeLeader ? gradeFigures(identity, today) : []),
       ],
     },
@@ -70,6 +75,7 @@ function teacherMenu({ identity, kindergarten, holds, today }: Visitor): Group[]
         primary && teaches && menu.dailyReading,
         primary && (teaches || head) && menu.results,
         primary && ownClass && menu.interactive,
+        leads && teaches && menu.classReview,
         teaches && menu.inspection,
       ],
     },
@@ -79,11 +85,10 @@ function teacherMenu({ identity, kindergarten, holds, today }: Visitor): Group[]
         menu.punch,
         menu.staffLeave,
         menu.meals,
-        (leads || holds('attendance')) && menu.staffLeaveApproval,
+        !leads && holds('attendance') && menu.staffLeaveApproval,
         watchesPunches && menu.punchFigures,
         holds('canteen') && menu.canteen,
         head && menu.mealFigures,
-        head && menu.applications,
         menu.points,
         menu.pointsStore,
         menu.arrivals,

@@ -79,6 +79,20 @@ test('cards tell the attendance and the newest announcement', async ({ app, scho
   await app.sees('周五下午召开家长会')
 })
 
+test('home counts the colleagues who wait for a decision, until it is given', async ({ app, school }) => {
+  const { gradeLeader, subjectTeacher } = school.people
+  school.staffLeave.file({ by: subjectTeacher.identities()[0]!, form: '病假', matter: '感冒' })
+  await app.as(gradeLeader)
+  await app.open(home)
+  const entry = app.top.locator('.row li').filter({ hasText: '教师假审批' })
+  await expect(entry).toHaveText(/1/)
+  await app.tap(entry)
+  await app.tap('同意')
+  await app.sees('没有更多数据')
+  await app.back()
+  await expect(entry).toHaveText('教师假审批')
+})
+
 test('a menu that does not come can be asked for again, and a drawn one stays', async ({ app, school }) => {
   school.fail('api-home/selHome', { code: 0, msg: '稍后再试' })
   await app.as(school.people.parentOfOne)
