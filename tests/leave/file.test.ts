@@ -20,8 +20,9 @@ async function scrollThrough(app: Phone, count: number) {
 }
 
 test('forms within a form are handed up, and nothing that was typed is lost', async ({ app, school }) => {
-  await app.as(school.people.parentOfTwo)
+  await app.as(school.people.parentOfTwo, 1)
   await app.open(apply)
+  await app.sees('林致远')
   await app.tap('事假')
   await app.tap('病假')
   await app.tap('发热')

@@ -1,8 +1,10 @@
 import { computed, reactive, ref } from 'vue'
+import { store } from '@/App/store'
 import { succeeded } from '@/common/api/api'
-import type { Id } from '@/common/types'
+import type { Id, UserRole } from '@/common/types'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { usePage } from '@/platform/screen'
+import { storage } from '@/platform/storage'
 import type { LeaveFamily } from './family'
 import type { LeaveCommit } from './requests'
 import { copiesTell } from './tell'
@@ -36,6 +38,12 @@ export function useApplication({ family, tabs, formless }: Application) {
     ? (JSON.parse(page.parameters.student) as { id: Id; name: string })
     : undefined
   const { calls, folder } = family
+  /** Named to parents of several: a leave for the wrong one is soon filed. */
+  const child = computed(() => {
+    const isOneOfSeveral = !student && folder === 'leave' && store.userInfo?.identity === 2
+    const children = storage.get<UserRole[]>('roleList')?.filter(({ identity }) => identity === 2) ?? []
+    return isOneOfSeveral && children.length > 1 ? store.userInfo?.userName : undefined
+  })
 
   const tabIndex = ref(0)
   const tab = computed(() => tabs[tabIndex.value]!)
@@ -118,6 +126,7 @@ export function useApplication({ family, tabs, formless }: Application) {
     tab,
     tabIndex,
     student,
+    child,
     status,
     task,
     list,
