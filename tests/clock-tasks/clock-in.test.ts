@@ -116,6 +116,23 @@ test('what waits for a child leads to today, and is gone when it is done or the 
   expect(waiting(mother)).toEqual([])
 })
 
+test('a day that was written about leaves the rest of the walk to home', async ({ app, school }) => {
+  ask(school, { title: '早睡早起', kind: 1 })
+  ask(school)
+  await app.as(school.people.parentOfOne)
+  await app.open(pages.childList)
+  await app.page.evaluate(() => localStorage.removeItem('backlogshow'))
+  await app.back()
+  await app.tap('立即处理')
+  await app.shows(pages.task)
+  await app.tap(button(app, /^打卡/))
+  await app.fill('请输入文字内容', '山重水复疑无路')
+  await app.tap('提交')
+  await app.sees('提交情况')
+  await app.back()
+  await app.sees('您还有1条事项待处理，是否前往处理？')
+})
+
 test('what was put in outlives an expired sign-in, for whoever did it', async ({ app, school }) => {
   const { parentOfOne, parentOfTwo } = school.people
   const pictures = ask(school, { kind: 2 })

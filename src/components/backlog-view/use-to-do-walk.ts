@@ -1,6 +1,7 @@
 import { globalData } from '@/App/app'
 import { getBacklogList, nextBacklogBtnClick } from '@/App/todo-walk'
 import { pages, usePage } from '@/platform/screen'
+import { storage } from '@/platform/storage'
 
 interface WalkOptions {
   /** Milliseconds between the user's success and the next page, so that they can see it. */
@@ -47,6 +48,8 @@ export function useToDoWalk({ delay = 0, refresh = false }: WalkOptions = {}) {
     fromList,
     /** "下一条": skips the item unless the user has dealt with it here. */
     next: () => nextBacklogBtnClick(page, kind, done),
+    /** The item is dealt with on a page above, which leads back here without a bar: home offers what is left. */
+    rest: () => void (inWalk && storage.remove('backlogshow')),
     /**
      * The user has dealt with the item. `atList` is what the page does when a list of its own has opened
      * it: it stays, or goes back with `page.back`. Gives `true` when the page leaves, for `useOnce`.

@@ -35,7 +35,10 @@ export function useClockIn({ record, chip, day, isWindowOpen }: ReturnType<typeo
   const clockIn = useOnce(async () => {
     if (!isOpen.value) return toast('打卡未开始')
     const commitId = own.value!.detailId!
-    if (kind.value !== kinds.tap) return look({ commitId })
+    if (kind.value !== kinds.tap) {
+      walk.rest()
+      return look({ commitId })
+    }
     const answer = await api.clockCommitDetail<string>({ data: { id: commitId }, message: '加载中' })
     if (!succeeded(answer)) return tip.error(answer.msg)
     toast(answer.data)
