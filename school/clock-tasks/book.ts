@@ -29,7 +29,7 @@ export class ClockBook {
     this.office.messages.send({
       to: task.students.flatMap(student => this.familyOf(student)),
       title: '打卡任务',
-      body: task.title,
+      body: `${task.publisher.userName}布置了打卡“${task.title}”`,
       openPage: this.pageOf(task),
       menuKey,
     })

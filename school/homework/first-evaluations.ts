@@ -51,7 +51,9 @@ function praise(ledger: HomeworkLedger, circle: CircleRecords, office: Office): 
   const best = record && ledger.entriesOf(record).filter(({ status }) => status === 4)
   if (!record?.set || !best?.length) return
   const { audience } = office
-  const time = `${dayjs(record.day).add(2, 'day').format('YYYY-MM-DD')} 16:30:00`
+  const afternoon = `${dayjs(record.day).add(2, 'day').format('YYYY-MM-DD')} 16:30:00`
+  // Whoever looks around in the morning finds nothing of the coming afternoon.
+  const time = afternoon < office.time() ? afternoon : office.time()
   const post = newPost({
     id: office.nextId(),
     author: record.set.homework.author,
