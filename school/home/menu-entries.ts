@@ -89,11 +89,11 @@ export const pickUps = entry(2253, '接送记录', ['green', 'baby'], '/pages_ki
 export const childPoints = entry(2291, '积分任务', ['orange', 'coins'], '/pages_stushop/student/score', { key: 'StudentIntegral' })
 export const childPointsStore = entry(2292, '积分商城', ['rose', 'gift'], '/pages_stushop/student/store/index', { remark: '用积分换心愿' })
 
-export const dropOut = entry(2167, '退课申请', ['orange', 'puzzle-piece'], '/pages_study/trusteeship/apply/applyDetail')
+export const dropOut = entry(2167, '退课示例', ['orange', 'puzzle-piece'], '/pages_study/trusteeship/apply/applyDetail')
 
 /** Seldom needed: one entry opens them as a list. */
 export const childOthers = [
-  entry(2260, '请假记录', ['orange', 'folder-open'], '/pages_manage/leave/patriarch/patindex'),
+  entry(2260, '简易假条', ['orange', 'folder-open'], '/pages_manage/leave/patriarch/patindex'),
   entry(2261, '绑定孩子', ['green', 'user-plus'], '/pages_other/login/bind/writebind'),
 ]
 export const staffSlips = entry(2162, '教师假条', ['violet', 'files'], '/pages_manage/teacherLeave/teacher/leaveindex')
