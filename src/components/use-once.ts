@@ -29,7 +29,7 @@ export function useSending(page: Page = usePage()): (change: 1 | -1) => void {
   page.onLeave(() => {
     if (!running || warned) return true
     warned = true
-    toast('正在处理，再按一次退出', { milliseconds: 2000 })
+    toast('正在处理，再按一次退出', { milliseconds: 2000, ofPage: true })
     return false
   })
 

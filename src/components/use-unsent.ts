@@ -21,7 +21,8 @@ export function useUnsent(written: () => unknown): { settle(): void; changed(): 
     // What is on its way is asked about by `useOnce`.
     if (now === settled || now === warned || isSending(page)) return true
     warned = now
-    toast('当前有修改的内容未提交，退出会丢失修改的内容,再按一次退出', { milliseconds: 2500 })
+    const warning = '当前有修改的内容未提交，退出会丢失修改的内容,再按一次退出'
+    toast(warning, { milliseconds: 2500, ofPage: true })
     return false
   })
 

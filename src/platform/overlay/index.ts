@@ -14,6 +14,8 @@ export interface ToastOptions {
   milliseconds?: number
   /** Taps on the page below are swallowed while the toast stands. */
   mask?: boolean
+  /** It is about the page in front, and of no use on another one. */
+  ofPage?: boolean
 }
 
 export interface Question {
@@ -50,10 +52,13 @@ interface Asked extends Raised {
   answer(position: number): void
 }
 
-export const shownToast = shallowRef<{ text: string } & ToastOptions>()
+const newestToast = shallowRef<Raised & { text: string } & ToastOptions>()
 const covers = shallowRef<Cover[]>([])
 const questions = shallowRef<Asked[]>([])
 
+export const shownToast = computed(() =>
+  newestToast.value && isInSight(newestToast.value) ? newestToast.value : undefined,
+)
 export const cover = computed(() => {
   const shown = covers.value.filter(isInSight)
   const newest = shown.at(-1)
@@ -86,12 +91,12 @@ function raise<T extends Raised>(raised: ShallowRef<T[]>, one: T, ended?: () => 
 
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
-/** One at a time, the newest wins; it outlives the page that raised it. */
+/** One at a time, the newest wins; it outlives the page that raised it, unless it is about that page. */
 export function toast(text: string | undefined, options: ToastOptions = {}): void {
   if (!text) return
   clearTimeout(toastTimer)
-  shownToast.value = { text, ...options }
-  toastTimer = setTimeout(() => (shownToast.value = undefined), options.milliseconds ?? 1500)
+  newestToast.value = { text, ...options, page: options.ofPage ? top.value : undefined }
+  toastTimer = setTimeout(() => (newestToast.value = undefined), options.milliseconds ?? 1500)
 }
 
 /**
