@@ -8,7 +8,8 @@ import { leaveOrders } from './shop'
 
 /** Leaves something for each visitor to do: tests begin with a school where nobody owes anything. */
 export function leaveWork(school: School): void {
-  const { people, classes, notices, leave, staffLeave, circle, circleRecords, homework } = school
+  const { people, classes, directory, roll, notices, leave, staffLeave, circle, circleRecords, homework } =
+    school
   const first = (account: Account) => account.identities()[0]!
   const today = school.today()
   const tomorrow = dayjs(school.now()).add(1, 'day').format('YYYY-MM-DD')
@@ -36,8 +37,13 @@ export function leaveWork(school: School): void {
   })
   leave.file({ by: first(people.parentOfOne), form: '病假', matter: '有点发烧，明天在家休息', ...wholeDay })
   leave.file({ by: first(people.parentOfTwo), form: '事假', matter: '明天回老家看望奶奶', ...wholeDay })
+  const parentOfSick = directory.parentsOf(classes.grade3class1).at(-1)!
+  const sick = directory.student(parentOfSick.id)!
+  for (const half of [1, 2] as const) {
+    if (roll.of(sick, today, half).state !== 'free') roll.mark(sick, today, half, 'absent')
+  }
   leave.file({
-    by: school.directory.parentsOf(classes.grade3class1).at(-1)!,
+    by: parentOfSick,
     form: '病假',
     matter: '早上有点咳嗽，今天在家休息',
     startTime: `${today} 07:30`,
