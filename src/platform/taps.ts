@@ -7,6 +7,8 @@
 /** People leave up to 400 ms between the two taps of one double tap. */
 const afterChange = 400
 const afterTap = 300
+/** Who presses longer means no tap. */
+const longestTap = 300
 
 const sheet = document.createElement('div')
 sheet.id = 'resting-thumb'
@@ -21,6 +23,12 @@ sheet.addEventListener('pointercancel', () => hold(afterTap))
 // A busy phone hears of a tap when the sheet is gone again: what counts is when the finger was there.
 addEventListener('click', swallowEarly, true)
 
+/** When the finger came down whose click is still to come. */
+let down = -Infinity
+addEventListener('pointerdown', () => (down = performance.now()), true)
+addEventListener('pointercancel', () => (down = -Infinity), true)
+addEventListener('click', () => (down = -Infinity), true)
+
 let resting: Animation | undefined
 let wait = 0
 
@@ -34,6 +42,12 @@ export function holdTaps(): void {
 
 export function tapsHeld(): boolean {
   return resting?.playState === 'running' || resting?.playState === 'paused'
+}
+
+/** For what comes to lie over the page by itself: it would take the click from what the finger has touched. */
+export function betweenTaps(run: () => void): void {
+  if (performance.now() - down < longestTap) setTimeout(() => betweenTaps(run), 50)
+  else run()
 }
 
 /**

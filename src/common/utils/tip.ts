@@ -1,4 +1,5 @@
 import { ask, showLoading, toast } from '@/platform/overlay'
+import { betweenTaps } from '@/platform/taps'
 
 /** Messages and questions in the app's usual form. */
 
@@ -18,10 +19,8 @@ export const tip = {
 
   /** Waits a moment, so that it stands over the page that one goes back to right after the call. */
   success(text: string, duration = 1000): Promise<void> | undefined {
-    setTimeout(
-      () => toast(text || ' ', { icon: 'success', milliseconds: duration, mask: true }),
-      beforeSuccess,
-    )
+    const say = () => toast(text || ' ', { icon: 'success', milliseconds: duration, mask: true })
+    setTimeout(() => betweenTaps(say), beforeSuccess)
     if (duration > 0) return new Promise(settled => setTimeout(settled, duration))
   },
 
