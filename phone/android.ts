@@ -9,7 +9,7 @@ import {
 } from 'node:fs'
 import path from 'node:path'
 import { edit, escaped, insert } from './files'
-import { buildNumber, type Edition, ground, isOpen, rights, wechat } from './ours'
+import { type Edition, ground, isOpen, rights, wechat } from './ours'
 
 const pictures = path.resolve(import.meta.dirname, 'pictures')
 const modules = path.resolve(import.meta.dirname, '../node_modules')
@@ -26,7 +26,7 @@ export function finishAndroid(folder: string, edition: Edition): void {
     path.join(app, 'build.gradle'),
     [
       /versionCode .*\n(\s*)versionName .*/,
-      `versionCode ${buildNumber(edition.version)}\n        versionName "${edition.version}"`,
+      `versionCode ${edition.build}\n        versionName "${edition.version}"`,
     ],
     // From Android 17 on, an app made for it must ask before it reaches others in its own network.
     [

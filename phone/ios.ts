@@ -1,7 +1,7 @@
 import { copyFileSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { edit } from './files'
-import { buildNumber, type Edition, isOpen, reasons, rights, wechat } from './ours'
+import { type Edition, isOpen, reasons, rights, wechat } from './ours'
 import { type Fact, setIn, writeList } from './property-list'
 
 const pictures = path.resolve(import.meta.dirname, 'pictures')
@@ -39,11 +39,11 @@ function declared({ name, service, wechatId }: Edition): Record<string, Fact | u
 }
 
 /** Twice, for the app that is tried and the one that is released. */
-function sign(project: string, { version, appleTeam }: Edition): void {
+function sign(project: string, { version, build, appleTeam }: Edition): void {
   edit(
     project,
     [/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${version};`],
-    [/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${buildNumber(version)};`],
+    [/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${build};`],
     // Wherever Xcode has put them meanwhile.
     [/\n\s*CODE_SIGN_ENTITLEMENTS = .*;|$/g, ''],
   )

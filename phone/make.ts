@@ -12,7 +12,7 @@ import { type Edition, isOpen } from './ours'
 const finish = { android: finishAndroid, ios: finishIos }
 const system = process.argv[2] as keyof typeof finish
 const folder = path.join(root, system)
-const { version } = JSON.parse(readFileSync(path.join(root, 'package.json'), 'utf8')) as { version: string }
+const { version, build } = JSON.parse(readFileSync(path.join(root, 'package.json'), 'utf8')) as Edition
 // As the build reads them: from the environment, else from .env files.
 const { VITE_SERVICE, VITE_WECHAT_APP_ID, VITE_WECHAT_LINK, APPLE_TEAM } = loadEnv('production', root, [
   'VITE_',
@@ -21,6 +21,7 @@ const { VITE_SERVICE, VITE_WECHAT_APP_ID, VITE_WECHAT_LINK, APPLE_TEAM } = loadE
 const edition: Edition = {
   name: config.appName,
   version,
+  build,
   service: new URL(VITE_SERVICE ?? `http://${ownAddress()}:5173`),
   wechatId: VITE_WECHAT_APP_ID,
   wechatLink: VITE_WECHAT_LINK,

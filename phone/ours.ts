@@ -40,6 +40,8 @@ export const ground = '#ffffff'
 export interface Edition {
   name: string
   version: string
+  /** Stores know an edition by this whole number; each one they get needs a greater one. */
+  build: number
   /** Where the school's service is. Anything but https is for trying the app. */
   service: URL
   /** The app as WeChat knows it, and the link by which WeChat leads back to it on iOS. */
@@ -47,12 +49,6 @@ export interface Edition {
   wechatLink?: string
   /** Whoever signs the app for iOS. Push needs it. */
   appleTeam?: string
-}
-
-/** Stores want a whole number that grows: 1.8.2 is 10802. */
-export function buildNumber(version: string): number {
-  const [major = 0, minor = 0, patch = 0] = version.split('.').map(Number)
-  return (major * 100 + minor) * 100 + patch
 }
 
 export const isOpen = (service: URL) => service.protocol === 'http:'

@@ -15,12 +15,18 @@ const { dependencies } = JSON.parse(
 const released: Edition = {
   name: '澄翊 & 校园',
   version: '1.8.2',
+  build: 1820,
   service: new URL('https://school.example'),
   wechatId: 'wx12',
   wechatLink: 'https://school.example/app/',
   appleTeam: 'AB12',
 }
-const tried: Edition = { name: '澄翊', version: '2.10.0', service: new URL('http://192.0.2.7:5173') }
+const tried: Edition = {
+  name: '澄翊',
+  version: '2.10.0',
+  build: 21000,
+  service: new URL('http://192.0.2.7:5173'),
+}
 
 /** A project as the shell's tool begins it. */
 function begun(template: string, folder: string): string {
