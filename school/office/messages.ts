@@ -13,7 +13,7 @@ export interface SystemMessage {
   readFlag: 0 | 1
   /** Route that the message leads to. */
   pagePath: string
-  /** Entry of the home menu that counts the message while it is unread. */
+  /** Entry of the home menu that counts the message while it is unread or its matter waits. */
   menuKey: string
 }
 
@@ -64,6 +64,15 @@ export class Messages {
     return this.of(identity).filter(({ readFlag }) => readFlag === 1)
   }
 
+  /** For the home menu: what is unread, and once each what was read but still has to be done. */
+  #counted(identity: Identity): SystemMessage[] {
+    const waiting = new Set(this.todos.of(identity).map(({ pagePath }) => pagePath))
+    for (const { pagePath } of this.unread(identity)) waiting.delete(pagePath)
+    return this.of(identity).filter(
+      ({ readFlag, pagePath }) => readFlag === 1 || waiting.delete(pagePath),
+    )
+  }
+
   /** Say so when somebody has read what a message was about by another way: `{ openPage }` or `{ menuKey }`, all without either. */
   markRead(identity: Identity, about: { openPage?: string; menuKey?: string } = {}): void {
     for (const message of this.unread(identity)) {
@@ -76,7 +85,9 @@ export class Messages {
     'api-msg/getSysMsg': ({ anyIdentity }) => {
       const unread = anyIdentity ? this.unread(anyIdentity) : []
       const counters: Record<string, number> = {}
-      for (const { menuKey } of unread) if (menuKey) counters[menuKey] = (counters[menuKey] ?? 0) + 1
+      for (const { menuKey } of anyIdentity ? this.#counted(anyIdentity) : []) {
+        if (menuKey) counters[menuKey] = (counters[menuKey] ?? 0) + 1
+      }
       return { ...counters, flag: unread.length ? 1 : 0, listSize: unread.length }
     },
     'api-msg/getSysMsgList': call => paged(this.of(call.identity), call),
