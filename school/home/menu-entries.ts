@@ -1,5 +1,5 @@
 import { menuIds } from '../office/audience'
-import { drawingOf, type Colour } from '../office/drawings'
+import type { Colour } from '../office/drawings'
 
 /** What one entry of the home menu leads to, and how it is painted. */
 export interface Entry {
@@ -57,7 +57,7 @@ export const dailyReading = entry(2136, '每日阅读', ['green', 'book-open'], 
 export const homeworkReview = entry(2132, '作业评价', ['blue', 'seal-check'], '/pages_study/homeworkStatistics/index')
 export const results = entry(2133, '成绩分析', ['green', 'chart-line-up'], '/pages_study/Resultsview/teacher/teacherResultlist')
 export const interactive = entry(2134, '互动课堂', ['orange', 'chalkboard-teacher'], '/pages_study/comprehensiveQuality/classroomPerformanc/classroomPerformancManageIndex')
-export const inspection = entry(2135, '班级评比', ['rose', 'flag-banner'], '/pages_class/teacherClass/check/index')
+export const inspection = entry(2135, '评比示例', ['rose', 'flag-banner'], '/pages_class/teacherClass/check/index')
 export const punch = entry(2140, '教师打卡', ['cyan', 'fingerprint'], '/pages_attendance/teacher/index', { remark: '到校离校，一触即可' })
 export const staffLeave = entry(2141, '教师请假', ['violet', 'suitcase-rolling'], '/pages_manage/teacherLeave/leaveApplyIndex', { key: 'StaffLeave', remark: '请假与报备' })
 export const meals = entry(2142, '报餐', ['rose', 'bowl-food'], '/pages_task/order/teacher/teaorderindex', { remark: '提前预订午餐' })
@@ -100,10 +100,10 @@ export const staffSlips = entry(2162, '教师假条', ['violet', 'files'], '/pag
 export const staffOthers = [
   entry(2160, '学生假条', ['orange', 'folder-open'], '/pages_manage/leave/teacher/leaveindex'),
   entry(2161, '我的假条', ['violet', 'folder-open'], '/pages_manage/teacherLeave/patriarch/patindex'),
-  entry(2163, '图片批注', ['rose', 'paint-brush'], `/pages_study/synchronousTraining/imageCanvas?image=${drawingOf('wide', 'blue', 'pencil-line')}`),
-  entry(2164, '打卡模板', ['green', 'target'], '/pages_task/punchCard/teacherCard/cardList'),
+  entry(2163, '图片批注', ['rose', 'paint-brush'], '/pages_study/synchronousTraining/imageCanvas?image=/schoolApp/images/homework/sums-1.jpg'),
+  entry(2164, '打卡示例', ['green', 'target'], '/pages_task/punchCard/teacherCard/cardList'),
 ]
 export const punchOthers = [
-  entry(2165, '考勤时间', ['cyan', 'clock'], '/pages_attendance/Administrator/setAttendanceTimes'),
-  entry(2166, '打卡明细', ['cyan', 'clock-user'], '/pages_attendance/Administrator/punchDetail'),
+  entry(2165, '考勤示例', ['cyan', 'clock'], '/pages_attendance/Administrator/setAttendanceTimes'),
+  entry(2166, '明细示例', ['cyan', 'clock-user'], '/pages_attendance/Administrator/punchDetail'),
 ]
