@@ -68,9 +68,7 @@ export class Messages {
   #counted(identity: Identity): SystemMessage[] {
     const waiting = new Set(this.todos.of(identity).map(({ pagePath }) => pagePath))
     for (const { pagePath } of this.unread(identity)) waiting.delete(pagePath)
-    return this.of(identity).filter(
-      ({ readFlag, pagePath }) => readFlag === 1 || waiting.delete(pagePath),
-    )
+    return this.of(identity).filter(({ readFlag, pagePath }) => readFlag === 1 || waiting.delete(pagePath))
   }
 
   /** Say so when somebody has read what a message was about by another way: `{ openPage }` or `{ menuKey }`, all without either. */
