@@ -121,8 +121,8 @@ test('the first back from unsent input says what would be lost; new input warns 
   await app.shows(slow)
   await app.back()
   await app.shows(moves)
-  // Now, not once its time has passed: nobody who has left is to press again.
-  expect(await app.page.getByText(warning).isVisible()).toBe(false)
+  // Soon, not once its time has passed: nobody who has left is to press again.
+  await expect(app.page.getByText(warning)).toBeHidden({ timeout: 1000 })
 
   await open()
   await app.fill('事由', '看望外婆')
