@@ -81,9 +81,10 @@ export class Messages {
 
   readonly operations: Operations = {
     'api-msg/getSysMsg': ({ anyIdentity }) => {
-      const unread = anyIdentity ? this.unread(anyIdentity) : []
+      if (!anyIdentity) return { flag: 0, listSize: 0 }
+      const unread = this.unread(anyIdentity)
       const counters: Record<string, number> = {}
-      for (const { menuKey } of anyIdentity ? this.#counted(anyIdentity) : []) {
+      for (const { menuKey } of this.#counted(anyIdentity)) {
         if (menuKey) counters[menuKey] = (counters[menuKey] ?? 0) + 1
       }
       return { ...counters, flag: unread.length ? 1 : 0, listSize: unread.length }

@@ -40,9 +40,9 @@ export function useApplication({ family, tabs, formless }: Application) {
   const { calls, folder } = family
   /** Named to parents of several: a leave for the wrong one is soon filed. */
   const child = computed(() => {
-    const isOneOfSeveral = !student && folder === 'leave' && store.userInfo?.identity === 2
+    if (student || folder !== 'leave' || store.userInfo?.identity !== 2) return undefined
     const children = storage.get<UserRole[]>('roleList')?.filter(({ identity }) => identity === 2) ?? []
-    return isOneOfSeveral && children.length > 1 ? store.userInfo?.userName : undefined
+    return children.length > 1 ? store.userInfo.userName : undefined
   })
 
   const tabIndex = ref(0)
