@@ -44,7 +44,7 @@ export async function openOverTab(
   pending: GotoPageRecord,
   { wait = 1500, tab = 'pages/tab/index/index' as Route } = {},
 ): Promise<void> {
-  await new Promise<void>(passed => page.later(wait, passed))
+  await page.pause(wait)
   if (!(await page.inFront())) return
   storage.set('gotoPage', pending)
   await page.switchTab(`/${tab}`)

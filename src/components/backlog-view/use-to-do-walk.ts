@@ -56,7 +56,7 @@ export function useToDoWalk({ delay = 0, refresh = false }: WalkOptions = {}) {
      */
     async finished(atList: () => boolean | Promise<boolean> = () => false): Promise<boolean> {
       done = true
-      if (delay) await new Promise<void>(passed => page.later(delay, passed))
+      if (delay) await page.pause(delay)
       if (inWalk) return nextBacklogBtnClick(page, kind, done)
       return fromList ? atList() : nextBacklogBtnClick(page, endOfWalk)
     },

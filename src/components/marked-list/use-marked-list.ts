@@ -77,7 +77,7 @@ export function useMarkedList<T, R>(
       marks.clear()
       done(answer)
       // Until then the rows stand there as if nothing had happened to them.
-      await new Promise<void>(passed => page.later(pause, passed))
+      await page.pause(pause)
       await list.reload()
     } catch (problem) {
       if (problem instanceof Error) throw problem

@@ -5,14 +5,13 @@ import { payCovered, tellResult, whyNoPayment } from '@/components/payment/payme
 import { useOnce } from '@/components/use-once'
 import { dataOf, useRecord } from '@/components/use-record'
 import { ask } from '@/platform/overlay'
-import { type Page, usePage } from '@/platform/screen'
+import { usePage } from '@/platform/screen'
 import { is, payDone, registerDone, trusteeshipApi } from './care'
 import { timeToPay } from './time-to-pay'
 import { useNow } from './use-now'
 
 /** How long one reads what happened before the page moves on. */
 const reading = 1000
-const pause = (page: Page) => new Promise<void>(passed => page.later(reading, passed))
 
 /** An order with all that can be done to it, or before there is one, what it would be. */
 export function useCareOrder() {
@@ -63,7 +62,7 @@ export function useCareOrder() {
     const { orderNo } = prepared
     const result = await told(trusteeshipApi.truQueryOrder({ orderNo }), tip.error)
     if (result?.data) tellResult(result.data)
-    await pause(page)
+    await page.pause(reading)
     await payDone(page)
     return true
   })
@@ -74,7 +73,7 @@ export function useCareOrder() {
     const { studentId } = child.value
     if (!(await told(trusteeshipApi.truRegister2({ id, studentId }), tip.error))) return
     void tip.success('操作成功')
-    await pause(page)
+    await page.pause(reading)
     await registerDone(page)
     return true
   })

@@ -65,7 +65,7 @@ export function useDropOut(studentId: string | undefined, done: () => unknown) {
     if (amount.value === undefined) return askAmount()
     const accepted = await told(trusteeshipApi.truRefund({ ...fields, money: amount.value }), tip.error)
     if (!accepted) return
-    await new Promise<void>(passed => page.later(untilKnown, passed))
+    await page.pause(untilKnown)
     const { outRefundNo } = accepted.data
     const answer = await told(trusteeshipApi.truQueryRefund({ outRefundNo }), tip.error)
     if (!answer) return courses.reload()

@@ -26,7 +26,7 @@ export async function refusedAs<T>(word: string, call: Promise<ApiResponse<T>>):
 
 /** Leaves once the success has been read. */
 export async function leaveLater(page: Page, count: number): Promise<void> {
-  await new Promise<void>(passed => page.later(readLater, passed))
+  await page.pause(readLater)
   await page.back(count)
 }
 

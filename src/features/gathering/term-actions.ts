@@ -41,7 +41,7 @@ export function useTermActions(reload: () => unknown) {
     const answer = await send(id)
     if (!succeeded(answer)) return toast(failed ?? (answer.msg || '删除失败'))
     toast(done, { milliseconds: toastTime, mask: true })
-    await new Promise<void>(passed => page.later(toastTime, passed))
+    await page.pause(toastTime)
     await reload()
   })
 

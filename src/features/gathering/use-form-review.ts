@@ -73,7 +73,7 @@ export function useFormReview(older = false) {
     if (!succeeded(answer)) return tip.showNoneMessage(answer.msg)
     toast(older ? '已驳回' : answer.msg)
     if (older) {
-      await new Promise<void>(passed => page.later(500, passed))
+      await page.pause(500)
       return page.back()
     }
     await record.load()

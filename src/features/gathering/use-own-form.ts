@@ -94,7 +94,7 @@ export function useOwnForm(older = false) {
     // Earlier editions of the app have left it.
     storage.remove('statisFillList')
     if (!older) return walk.finished(page.back)
-    await new Promise<void>(passed => page.later(beforeLeaving, passed))
+    await page.pause(beforeLeaving)
     return page.back()
   }, files.busy)
 

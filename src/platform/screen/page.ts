@@ -41,6 +41,8 @@ export interface Page<P = unknown> extends PageMoves {
   onLeave(ask: () => boolean | Promise<boolean>): () => void
   /** A timer that ends with the page. */
   later(milliseconds: number, action: () => void): () => void
+  /** Lets time pass; what awaits it ends with the page. */
+  pause(milliseconds: number): Promise<void>
   /** `true` as soon as the page is the one in front, `false` when it has gone. */
   inFront(): Promise<boolean>
   /** What the page below offers. Take it before you go back. */
@@ -84,6 +86,20 @@ function newPage(entry: Entry, title: Ref<string | undefined>, body: Ref<HTMLEle
   let closed = false
   life.close.add(() => (closed = true))
 
+  function later(milliseconds: number, action: () => void) {
+    if (closed) return () => undefined
+    const timer = setTimeout(() => {
+      cancel()
+      action()
+    }, milliseconds)
+    const cancel = () => {
+      clearTimeout(timer)
+      life.close.delete(cancel)
+    }
+    life.close.add(cancel)
+    return cancel
+  }
+
   return {
     route: entry.route,
     parameters: entry.parameters,
@@ -103,19 +119,8 @@ function newPage(entry: Entry, title: Ref<string | undefined>, body: Ref<HTMLEle
     onReachBottom: listener => void listen(life.reachBottom, listener),
     onScroll: listener => void listen(life.scroll, listener),
     onLeave: ask => listen(life.leave, ask),
-    later(milliseconds, action) {
-      if (closed) return () => undefined
-      const timer = setTimeout(() => {
-        cancel()
-        action()
-      }, milliseconds)
-      const cancel = () => {
-        clearTimeout(timer)
-        life.close.delete(cancel)
-      }
-      life.close.add(cancel)
-      return cancel
-    },
+    later,
+    pause: milliseconds => new Promise(passed => void later(milliseconds, passed)),
     inFront,
     below<T>() {
       const index = stack.value.indexOf(entry)
