@@ -9,7 +9,8 @@ const port = Number(process.env.PORT ?? 5173)
 const host = process.env.HOST ?? '127.0.0.1'
 const schoolFolder = path.join(root, 'school')
 
-let school = await openSchool()
+const opened = await openSchool()
+let { server } = opened
 const vite = await createServer({
   root,
   logLevel: 'warn',
@@ -17,7 +18,7 @@ const vite = await createServer({
     port,
     host,
     strictPort: true,
-    proxy: { '/schoolApp': school.url, '/image': school.url, '/documents': school.url },
+    proxy: { '/schoolApp': server.url, '/image': server.url, '/documents': server.url },
   },
 })
 await vite.listen().catch(error => {
@@ -25,7 +26,7 @@ await vite.listen().catch(error => {
   console.error(busy ? `端口 ${port} 已被占用，请用 PORT=其他端口 npm run dev 启动。` : error)
   process.exit(1)
 })
-console.log(`澄翊智慧校园 http://${host === '0.0.0.0' ? 'localhost' : host}:${port}`)
+opened.greet({ school: server.school, url: `http://${host === '0.0.0.0' ? 'localhost' : host}:${port}` })
 
 let saved
 vite.watcher.add(schoolFolder).on('all', (_event, file) => {
@@ -36,22 +37,22 @@ vite.watcher.add(schoolFolder).on('all', (_event, file) => {
 
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
   process.once(signal, async () => {
-    await Promise.all([vite.close(), school.close()])
+    await Promise.all([vite.close(), server.close()])
     process.exit(0)
   })
 }
 
 /** Reads the school's files anew each time. */
 async function openSchool(port = 0) {
-  const { startServer } = await tsImport('../school/server.ts', import.meta.url)
-  return startServer({ port })
+  const { greet, openToVisitors } = await tsImport('../school/visitors.ts', import.meta.url)
+  return { greet, server: await openToVisitors({ port }) }
 }
 
 async function reopenSchool() {
   try {
-    const { port } = school
-    await school.close()
-    school = await openSchool(port)
+    const { port } = server
+    await server.close()
+    server = (await openSchool(port)).server
     console.log('学校已按新的代码重新开始，请重新登录。')
   } catch (error) {
     console.error(error)
