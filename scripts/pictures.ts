@@ -16,7 +16,6 @@ import { findChromium } from './chromium.js'
 const folder = path.resolve(import.meta.dirname, '../school/pictures')
 const files = (kind: string) =>
   readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter(file => file.endsWith(kind))
-for (const old of files('.webp')) rmSync(path.join(folder, old))
 
 const school = new School({ print: () => {} })
 const server = await startServer({ school })
@@ -40,6 +39,8 @@ const names = new Set([
 const browser = await chromium.launch({ executablePath: findChromium() })
 const page = await browser.newPage()
 await page.goto(server.url)
+// The service prefers a drawn picture to its drawing.
+for (const old of files('.webp')) rmSync(path.join(folder, old))
 for (const name of names) {
   const file = name.replace(/\.svg$/, '')
   const drawn = await page.evaluate(async address => {

@@ -19,10 +19,10 @@ const own = path.join(results, `run-${process.pid}`)
 mkdirSync(own, { recursive: true })
 mkdirSync(cache, { recursive: true })
 sweep(results, 'run-', 24 * hour)
-sweep(cache, 'site-', hour)
 
 const checks = startChecks(cache, own)
 const { site, build } = await buildSite(cache, own)
+sweep(cache, 'site-', hour)
 const failed = await report(build && { build })
 // The pages are tried even when a check fails: one run then tells all there is to mend.
 if (failed.length === 0 && !(await browserTests(site))) failed.push('browser tests')
