@@ -14,7 +14,7 @@ test('times read as people say them, and each kind of file has its own mark', as
     ['2026-03-02 00:00:00', '2026-03-02 00:00:00'],
     ['刚刚', '刚刚'],
   ]
-  const files = ['a.PNG', 'b.mp4', 'c.mp3', 'd.mov', 'e.pdf', 'f'].map((fileUrl, id) => ({
+  const files = ['a.PNG', 'b.mp4', 'c.mp3', 'd.MOV', 'e.pdf', 'f'].map((fileUrl, id) => ({
     id,
     fileName: fileUrl,
     fileUrl,
@@ -29,7 +29,7 @@ test('times read as people say them, and each kind of file has its own mark', as
   await expect(posts.locator('time')).toHaveText([...cases.map(([, label]) => label!), ''])
   const own = posts.last()
   await expect(own.getByRole('button', { name: '删除' })).toBeVisible()
-  await expect(own.locator('.tile')).toHaveText(['点击重试', '点击预览', 'd.mov', 'e.pdf', 'f'])
+  await expect(own.locator('.tile')).toHaveText(['点击重试', '点击预览', '点击预览', 'e.pdf', 'f'])
   await expect(own.getByLabel('播放 c.mp3')).toBeVisible()
   await expect(posts.first().getByRole('button', { name: '删除' })).toHaveCount(0)
 })

@@ -1,8 +1,8 @@
 import { store } from '@/App/store'
 import type { AttachmentItem, Id } from '@/common/types'
-import { dayText } from '@/common/utils/date-tools'
+import { dayText, two } from '@/common/utils/date-tools'
 import { addDays, readTime, today } from '@/common/utils/dates'
-import { extensionOf, isPicture } from '@/common/utils/file_tool'
+import { extensionOf, isPicture, isVideo } from '@/common/utils/file_tool'
 
 /** A piece of a student's work that a post shows. */
 export interface SharedWork {
@@ -43,7 +43,8 @@ export type MediaKind = 'picture' | 'video' | 'sound' | 'file'
 
 export function kindOf({ fileUrl }: AttachmentItem): MediaKind {
   if (isPicture(fileUrl)) return 'picture'
-  return ({ mp4: 'video', mp3: 'sound' } as const)[extensionOf(fileUrl)] ?? 'file'
+  if (isVideo(fileUrl)) return 'video'
+  return extensionOf(fileUrl) === 'mp3' ? 'sound' : 'file'
 }
 
 /** "今天 09:05", "昨天 23:59", any other moment as the service wrote it. */
@@ -51,5 +52,5 @@ export function timeLabel(text = ''): string {
   const time = readTime(text)
   const day = time && { [today()]: '今天', [addDays(today(), -1)]: '昨天' }[dayText(time)]
   if (!day) return text
-  return `${day} ${[time.getHours(), time.getMinutes()].map(part => String(part).padStart(2, '0')).join(':')}`
+  return `${day} ${[time.getHours(), time.getMinutes()].map(two).join(':')}`
 }
