@@ -58,10 +58,13 @@ test('a long video plays before it has come', async ({ app, school }) => {
     .toBeGreaterThan(1)
 })
 
-test('a video that the phone can not play says so and can be opened otherwise', async ({ app, school }) => {
-  await app.openTry('try/media/videos', { urls: [upload(school, '旧.mp4', Buffer.from('no video'))] })
-  await startNext(app)
-  await app.sees('视频无法在这里播放')
+test('a video that the phone can not show says so and can be opened otherwise', async ({ app, school }) => {
+  const soundAlone = readFileSync(new URL('../../school/pictures/circle/song.mp3', import.meta.url))
+  for (const bytes of [soundAlone, Buffer.from('no video')]) {
+    await app.openTry('try/media/videos', { urls: [upload(school, '旧.mp4', bytes)] })
+    await startNext(app)
+    await app.sees('视频无法在这里播放')
+  }
   // A browser shows it by itself, a phone with its own player.
   const shown = app.page.waitForEvent('popup')
   await app.tap('下载后打开')
