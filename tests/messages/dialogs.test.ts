@@ -90,6 +90,28 @@ test('no word is lost when the line breaks, and none goes out twice', async ({ a
   expect(dialog.messages).toHaveLength(2)
 })
 
+test('whoever reads what was said long ago keeps the place until there is something new', async ({
+  app,
+  school,
+}) => {
+  const dialog = school.dialogs.between(someone(school, 'parentOfTwo'), someone(school, 'classTeacher'))
+  const say = (text: string) => school.dialogs.write(dialog, dialog.members[1]!, text)
+  for (let line = 1; line <= 30; line++) say(`第${line}句`)
+  await app.as(school.people.parentOfTwo)
+  await app.open(chat, { dialogId: dialog.id })
+  await expect(bubbles(app).last()).toBeInViewport()
+  await bubbles(app).first().scrollIntoViewIfNeeded()
+
+  const comesBack = app.page.waitForResponse(/msgLookUp/)
+  await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await (await comesBack).finished()
+  await app.page.evaluate(() => new Promise(drawn => requestAnimationFrame(() => setTimeout(drawn, 50))))
+  await expect(bubbles(app).first()).toBeInViewport()
+  say('明天见')
+  await expect(bubbles(app).last()).toBeInViewport()
+  await expect(bubbles(app).last()).toHaveText('明天见')
+})
+
 test('a sign-in that expires behind the scenes costs nobody their words', async ({ app, school }) => {
   const dialog = school.dialogs.between(someone(school, 'parentOfTwo'), someone(school, 'classTeacher'))
   school.dialogs.write(dialog, dialog.members[1]!, '您好')
