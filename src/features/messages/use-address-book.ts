@@ -29,8 +29,8 @@ export function useAddressBook() {
     const ask = { method: 'post', message }
     const answers = await latest(
       Promise.all([
-        dataOf(api.getStuAddrBook<AddressSection[] | null>(ask)),
-        dataOf(api.getTchAddrBook<SchoolBook | null>(ask)),
+        dataOf(api.getStuAddrBook<AddressSection[] | null>(ask), []),
+        dataOf(api.getTchAddrBook<SchoolBook | null>(ask), {}),
       ]),
     )
     if (!answers) return
@@ -74,7 +74,7 @@ export function useAddressBook() {
 
 export type AddressBookState = ReturnType<typeof useAddressBook>
 
-async function dataOf<T>(call: Promise<ApiResponse<T | null>>): Promise<T | undefined> {
+async function dataOf<T>(call: Promise<ApiResponse<T | null>>, none: T): Promise<T | undefined> {
   const answer = await call.catch(() => undefined)
-  return answer && succeeded(answer) ? (answer.data ?? undefined) : undefined
+  return answer && succeeded(answer) ? (answer.data ?? none) : undefined
 }
