@@ -81,7 +81,10 @@ export function useChildTalk() {
   }
 
   function choose(index: number): void {
-    if (index !== childIndex.value) messages.value = []
+    if (index !== childIndex.value) {
+      messages.value = []
+      failed.value = false
+    }
     childIndex.value = index
     void load('获取聊天信息中')
   }
