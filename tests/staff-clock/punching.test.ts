@@ -62,21 +62,33 @@ test('place and time decide what the button says, and what is kept', async ({
   const [teacher] = people.classTeacher.identities()
   const member = directory.staffMember(teacher!.id)!
   await app.as(people.classTeacher)
-  await standAt(far)
+  await app.page.context().grantPermissions(['geolocation'])
+  await app.page.context().setGeolocation(null)
   await app.open(route)
+  const button = app.top.locator('.punch')
+  await expect(button).toContainText('定位失败')
+  // Indoors a phone needs a while.
+  await standAt(far)
   await app.sees('当前不在范围内：澄翊市')
-  await app.tap(app.top.locator('.punch'))
+  await expect(button).toContainText('打卡')
+  await app.tap(button)
   await app.sees('07:50已打卡')
   await app.sees('异常')
   const address = expect.stringContaining('澄翊市')
   expect(school.calls(add).at(-1)!.fields).toMatchObject({ latitudeType: '0', locationList: address })
   expect(staffClock.book.punches(member, '2026-09-08').morningStart).toMatchObject({
-    ...{ time: '07:50', inside: false, late: false, fieldWork: false },
+    time: '07:50',
+    inside: false,
+    late: false,
+    fieldWork: false,
   })
 
   // Whoever has been sent elsewhere may punch there.
   const leave = staffLeave.file({
-    ...{ by: teacher!, form: '公出', startTime: '2026-09-08 12:00', endTime: '2026-09-08 18:00' },
+    by: teacher!,
+    form: '公出',
+    startTime: '2026-09-08 12:00',
+    endTime: '2026-09-08 18:00',
   })
   Object.assign(leave, { status: 1, status2: 1 })
   await setTime('13:50:00')

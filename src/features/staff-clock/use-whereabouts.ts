@@ -6,6 +6,8 @@ import { usePage } from '@/platform/screen'
 import { addressAt } from './address'
 import type { Point } from './range'
 
+const failed = '定位失败'
+
 /**
  * Where the phone is, as long as somebody wants to know and looks. What it knew before the page was
  * covered is forgotten: the user may have walked on since.
@@ -44,6 +46,7 @@ export function useWhereabouts(isInside: (point: Point | undefined) => boolean) 
 
   async function arrive(point: Point, mine: number): Promise<void> {
     position.value = point
+    if (locationMsg.value === failed) locationMsg.value = '打卡'
     const question = ++asked
     const found = await addressAt(point)
     if (!found || mine !== journey || question < known) return
@@ -53,9 +56,9 @@ export function useWhereabouts(isInside: (point: Point | undefined) => boolean) 
 
   /** A phone that loses its place for a moment finds it again by itself. */
   function fail(mine: number): void {
-    if (mine !== journey || position.value || locationMsg.value === '定位失败') return
-    locationMsg.value = '定位失败'
-    tip.error('定位失败')
+    if (mine !== journey || position.value || locationMsg.value === failed) return
+    locationMsg.value = failed
+    tip.error(failed)
   }
 
   page.onHide(() => {
