@@ -89,16 +89,27 @@ test('whoever comes into a group at noon has not missed the morning', async ({ s
   expect(staffClock.days.occasions([member], ['2026-09-08'])).toMatchObject([{ half: 2, state: 'due' }])
 })
 
-test('a group that could not be loaded can not be saved over', async ({ app, school }) => {
+test('a group that has not come can not be saved over, and a change outlives an expired sign-in', async ({
+  app,
+  school,
+}) => {
   const [group] = school.staffClock.book.groups(101)
   await app.as(school.people.head)
   school.fail('api-teacher/clock/store/selStoreIsById', { status: 500 })
   await app.open('pages_attendance/Administrator/attendanceGroup', { id: group!.id })
+  await app.sees('重新加载')
   await expect(app.top.getByText('修改', { exact: true })).toHaveCount(0)
   await app.tap('重新加载')
   await expect(app.top.getByPlaceholder('请输入')).toHaveValue(group!.title)
 
   await app.fill('考勤组名称', '后勤组')
+  school.fail('api-teacher/clock/store/editIsStore', { code: 2001 })
+  await app.tap('修改')
+  await app.shows('pages_other/login/login')
+  await app.fill('密码', '123456')
+  await app.tap('登录即表示同意')
+  await app.tap('登录')
+  await app.shows('pages_attendance/Administrator/attendanceGroup')
   await app.tap('修改')
   await app.toast('修改成功')
   await expect.poll(() => school.staffClock.book.group(group!.id)).toEqual({ ...group, title: '后勤组' })
