@@ -70,10 +70,14 @@ export class ClockDays {
 }
 
 const afterwards = (time: string): Punch => ({
-  ...{ time, location: '补卡', late: false, inside: true, fieldWork: false },
+  time,
+  location: '补卡',
+  late: false,
+  inside: true,
+  fieldWork: false,
 })
 
-export function halvesOf(of: ClockDay): Occasion[] {
+function halvesOf(of: ClockDay): Occasion[] {
   return ([1, 2] as const).flatMap(half => {
     const slots = of.slots.filter(({ slot }) => halfOf(slot) === half)
     const found = (wanted: SlotRecord['state']) => slots.find(({ state }) => state === wanted)

@@ -16,8 +16,13 @@ export function seedGroups(book: ClockBook, office: Office): void {
 
   function add(members: StaffMember[], rules: Rules) {
     const usual = {
-      ...{ schoolId: members[0]!.schoolId, teacherIds: members.map(({ id }) => id), viewers: [head!.id] },
-      ...{ weeks: '1,2,3,4,5', weeksFilterate: 0 as const, storeType: 0, deviation: 300 },
+      schoolId: members[0]!.schoolId,
+      teacherIds: members.map(({ id }) => id),
+      viewers: [head!.id],
+      weeks: '1,2,3,4,5',
+      weeksFilterate: 0 as const,
+      storeType: 0,
+      deviation: 300,
     }
     book.add({ ...usual, ...rules }, from)
   }

@@ -102,8 +102,16 @@ test('a group is sent with the times of its pattern alone, and comes back as it 
   }
   const sent = writeGroup(readGroup(stored))
   expect(sent).toEqual({
-    ...{ title: '教学组', weeks: '3', weeksFilterate: 1, storeType: 4, numberType: 5, deviation: 1000 },
-    ...{ teacherIds: [], userVisible: [7, 8], morningStartTime: '08:00', afternoonStartTime: '13:40' },
+    title: '教学组',
+    weeks: '3',
+    weeksFilterate: 1,
+    storeType: 4,
+    numberType: 5,
+    deviation: 1000,
+    teacherIds: [],
+    userVisible: [7, 8],
+    morningStartTime: '08:00',
+    afternoonStartTime: '13:40',
     locationList: '[{"location":"“东门”，1号","latitude":30,"longitude":120}]',
   })
   expect(writeGroup(readGroup({ ...stored, deviation: 1250 })).deviation).toBe(1200)

@@ -43,7 +43,11 @@ export interface ClockGroup extends Shift {
 export const radii = Array.from({ length: 10 }, (_, index) => `${100 * (index + 1)}米`)
 
 export const newGroup = (): GroupForm => ({
-  ...{ weeksFilterate: 0, storeType: 0, pattern: 0, radius: 0, locationList: [] },
+  weeksFilterate: 0,
+  storeType: 0,
+  pattern: 0,
+  radius: 0,
+  locationList: [],
 })
 
 export const slotsIn = ({ pattern }: GroupForm) => slotsOf({ numberType: pattern + 1 })

@@ -6,6 +6,7 @@ import { periodKinds } from '@/components/periods/periods'
 import { useAnswer } from '@/components/use-answer'
 import { usePage } from '@/platform/screen'
 import type { ClockCounts } from './clock-days'
+import { teamStates } from './team-counts'
 import { rangeAsked, useClockPeriod } from './use-clock-period'
 import { useOwnFigures, type ViewedGroup } from './use-own-figures'
 
@@ -80,7 +81,12 @@ export function usePunchStatistics(ownGroup: () => string | undefined) {
     const { start: startTime, end: endTime } = period.current!
     const leftIndex = periodKinds.indexOf(period.kind)
     void page.open('/pages_attendance/Administrator/checkStatisticsDetailForOtherType', {
-      ...{ startTime, endTime, state: 2, tabindex: 2, leftIndex, id },
+      startTime,
+      endTime,
+      state: teamStates.late,
+      tabindex: 2,
+      leftIndex,
+      id,
     })
   }
 
