@@ -1,6 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { setTimeout as pause } from 'node:timers/promises'
-import { expect, type Locator, type Page, test as base } from '@playwright/test'
+import { type BrowserContext, expect, type Locator, type Page, test as base } from '@playwright/test'
 import type { Account } from '../school/records/types'
 import { School } from '../school/school'
 import { startServer } from '../school/server'
@@ -211,14 +211,17 @@ interface Hand {
   school: School
   problems: string[]
   hasty: boolean
+  /** The phones of other people, each in a browser of its own. */
+  others: BrowserContext[]
 }
 
 async function phone(page: Page, hand: Hand): Promise<Phone> {
-  const { address, school, problems, hasty } = hand
+  const { address, school, problems, hasty, others } = hand
   listen(page, problems)
   if (!hasty) await page.addInitScript(spareTime)
   const another = async () => {
     const context = await page.context().browser()!.newContext()
+    others.push(context)
     return phone(await context.newPage(), hand)
   }
   return new Phone(page, address, school, another)
@@ -253,7 +256,9 @@ export const test = base.extend<Fixtures, { server: Server }>({
 
   app: async ({ page, server, school, tolerated, hasty }, use) => {
     const problems: string[] = []
-    await use(await phone(page, { address: server.url, school, problems, hasty }))
+    const others: BrowserContext[] = []
+    await use(await phone(page, { address: server.url, school, problems, hasty, others }))
+    await Promise.all(others.map(context => context.close()))
     const unexpected = problems.filter(problem => !tolerated.some(pattern => pattern.test(problem)))
     expect(unexpected, 'Errors and warnings in the console').toEqual([])
   },
