@@ -90,6 +90,20 @@ test('a form keeps what was typed, whatever comes late or fails', async ({ app, 
   expect(school.calls(create)).toHaveLength(0)
 })
 
+test.describe('with a quick thumb', () => {
+  test.use({ hasty: true })
+
+  test('a double tap takes away one class, not the next one too', async ({ app, school }) => {
+    await app.as(school.people.classTeacher)
+    await app.open(pages.editor)
+    await app.top.getByRole('button', { name: '删除三年级1班' }).dblclick({ delay: 20 })
+    await app.tap('发布')
+    await expect.poll(() => school.calls(create)).toHaveLength(1)
+    const classes = JSON.parse(String(school.calls(create)[0]!.fields.taskList)) as { className: string }[]
+    expect(classes.map(({ className }) => className)).toEqual(['2班'])
+  })
+})
+
 test('whom homework is for outlives an expired sign-in', async ({ app, school }) => {
   await app.as(school.people.classTeacher)
   for (const [page, given] of [

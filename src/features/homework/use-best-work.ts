@@ -10,6 +10,7 @@ import { useUnsent } from '@/components/use-unsent'
 import { useWritten } from '@/components/use-written'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
+import { holdTaps } from '@/platform/taps'
 import { wordsOf } from './evaluation'
 import type { GradedRecordState } from './use-graded-record'
 
@@ -39,17 +40,13 @@ export function useBestWork(id: string | undefined, graded: GradedRecordState) {
     Boolean(comment.value.trim() || students.value.length || files.value.length),
   )
 
-  const written = () => [
+  const unsent = useUnsent(() => [
     students.value.map(({ studentId }) => studentId),
     files.value.map(file => file.id),
     comment.value,
-  ]
-  const unsent = useUnsent(written)
-  let settled = JSON.stringify(written())
-  const isChanged = () => JSON.stringify(written()) !== settled
-
+  ])
   const kept = useWritten(() =>
-    isChanged() ? { students: students.value, files: files.value, comment: comment.value } : undefined,
+    unsent.changed() ? { students: students.value, files: files.value, comment: comment.value } : undefined,
   )
   if (kept) {
     students.value = kept.students
@@ -63,7 +60,7 @@ export function useBestWork(id: string | undefined, graded: GradedRecordState) {
     data => {
       void loadCandidates()
       // Marking somebody loads the record anew: what is being written here stays.
-      if (!data || isChanged()) return
+      if (!data || unsent.changed()) return
       const { title, circleDetail } = data
       students.value = best.value.map(({ studentId, studentName, stuNo }) => ({
         studentId,
@@ -73,14 +70,9 @@ export function useBestWork(id: string | undefined, graded: GradedRecordState) {
       files.value = circleDetail?.attachmentList ?? []
       comment.value = wordsOf(circleDetail, title)
       editing.value ||= !existed.value
-      settle()
+      unsent.settle()
     },
   )
-
-  function settle(): void {
-    settled = JSON.stringify(written())
-    unsent.settle()
-  }
 
   async function loadCandidates(): Promise<void> {
     const answer = await told(
@@ -102,9 +94,20 @@ export function useBestWork(id: string | undefined, graded: GradedRecordState) {
     const answer = await api.homeworkShare({ data, message: '加载中' })
     if (!succeeded(answer)) return tip.error(answer.msg)
     editing.value = false
-    settle()
+    unsent.settle()
     await graded.load()
   }, uploads.busy)
+
+  function remove({ studentId }: BestStudent): void {
+    students.value = students.value.filter(one => one.studentId !== studentId)
+    holdTaps()
+  }
+
+  /** The stored file stays: the circle may still show it. */
+  function removePicture({ id }: AttachmentItem): void {
+    files.value = files.value.filter(file => file.id !== id)
+    holdTaps()
+  }
 
   return reactive({
     candidates,
@@ -116,10 +119,8 @@ export function useBestWork(id: string | undefined, graded: GradedRecordState) {
     hasContent,
     share,
     addPictures: uploads.add,
-    /** The stored file stays: the circle may still show it. */
-    removePicture: ({ id }: AttachmentItem) => (files.value = files.value.filter(file => file.id !== id)),
-    remove: ({ studentId }: BestStudent) =>
-      (students.value = students.value.filter(one => one.studentId !== studentId)),
+    removePicture,
+    remove,
     preview: (file: AttachmentItem) =>
       page.open('/pages/common_pages/previewMedias', {
         files: files.value,

@@ -5,6 +5,7 @@ import { tip } from '@/common/utils/tip'
 import { told } from '@/common/utils/told'
 import type { PersonEntry, PersonSection } from '@/components/person-tree/person-sections'
 import { usePage } from '@/platform/screen'
+import { holdTaps } from '@/platform/taps'
 
 interface ClassStudent extends PersonEntry {
   studentId: Id
@@ -67,6 +68,12 @@ export function useClassRecipients(before: ChosenRecipients = { removed: [], stu
     picked.value = pickedOf(personList.value)
   }
 
+  /** The next class takes its place. */
+  function remove(one: TaughtClass): void {
+    removed.value.push(personList.value!.indexOf(one))
+    holdTaps()
+  }
+
   /** As the service reads them; nothing without anybody. */
   function fields() {
     const recipients = picked.value.length ? picked.value : classes.value
@@ -89,7 +96,7 @@ export function useClassRecipients(before: ChosenRecipients = { removed: [], stu
       personList.value
         ? { removed: removed.value, students: studentsOf(picked.value).map(({ studentId }) => studentId) }
         : before,
-    remove: (one: TaughtClass) => removed.value.push(personList.value!.indexOf(one)),
+    remove,
     /** Students who were picked, 0 while the classes stand for them. */
     personCount: computed(() => studentsOf(picked.value).length),
   }
