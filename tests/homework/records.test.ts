@@ -88,9 +88,12 @@ test('who missed the deadline of a set homework can be marked late', async ({ ap
   await app.open(pages.record, { id: record.id, typeFlag: 1 })
   await app.tap(button(app, '补交'))
   await app.toast('请先选择名单')
+  await app.top.getByPlaceholder('学生首字母').last().fill('lzx')
   await app.tap(student(app, child))
   await app.tap(button(app, '补交'))
   await app.sees('已提交+补交(0+1)')
+  // Whoever else is missing stands there again.
+  await app.sees('未提交(35)')
 
   await app.as(school.people.parentOfTwo)
   await app.open(pages.childEvaluation)
@@ -200,6 +203,27 @@ test('the best works go to the circle, and what is being written about them stay
   await app.open(pages.childRecord, { workId: record.id, subject: '数学' })
   await app.sees('画得真好')
   await app.sees(child)
+})
+
+test.describe('with a quick thumb', () => {
+  test.use({ hasty: true })
+
+  test('a double tap neither shares again what stands there nor takes away two children', async ({
+    app,
+    school,
+  }) => {
+    const { record, entryOf } = setHomework(school)
+    for (const name of [child, other]) entryOf(name).work!.status = 4
+    await app.as(school.people.classTeacher)
+    await app.open(pages.record, { id: record.id })
+    await button(app, '重新修改').dblclick({ delay: 20 })
+    await app.top.getByRole('button', { name: /^删除/ }).first().dblclick({ delay: 20 })
+    await app.tap(button(app, '确定修改'))
+    await app.sees('重新修改')
+    const shared = school.calls(`${calls}/share`)
+    expect(shared).toHaveLength(1)
+    expect([shared[0]!.fields.ids].flat()).toHaveLength(1)
+  })
 })
 
 test('a reminder goes only to those who owe the homework', async ({ app, school }) => {

@@ -46,6 +46,7 @@ export function useGradedRecord(id: string | undefined) {
     await record.load()
     marks.clear()
     level.value = undefined
+    for (const { search } of [submitted, missing]) search.text = ''
   }
 
   async function loadLevels(): Promise<void> {
