@@ -21,6 +21,7 @@ export function useReview(id: string) {
     get: () => draft().comment,
     set: text => drafts.set(id, { ...draft(), comment: text }),
   })
+  /** Why the work goes back, until the service has taken it. */
   let reason = ''
 
   // Judged meanwhile, here or by somebody else: there is no place for them any more.
@@ -49,9 +50,10 @@ export function useReview(id: string) {
     await record.load()
   })
 
-  async function reject(): Promise<void> {
-    reason = await askText({
-      value: reason,
+  /** Gives the text as it stood in the end, sent or not. */
+  function reject(value = reason): Promise<string> {
+    return askText({
+      value,
       lines: 4,
       placeholder: '请输入驳回理由...',
       send(text) {
