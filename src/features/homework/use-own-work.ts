@@ -45,12 +45,11 @@ export function useOwnWork() {
     },
   })
 
-  const written = () => [shown.value.map(file => file.id), submitContent.value, recorder.unsent]
-  const unsent = useUnsent(() => editable.value && written())
-  let loaded = JSON.stringify(written())
-  const isChanged = () => editable.value && JSON.stringify(written()) !== loaded
+  const unsent = useUnsent(
+    () => editable.value && [shown.value.map(file => file.id), submitContent.value, recorder.unsent],
+  )
   let kept = useWritten(() =>
-    isChanged() ? { files: files.value, submitContent: submitContent.value } : undefined,
+    unsent.changed() ? { files: files.value, submitContent: submitContent.value } : undefined,
   )
 
   watch(
@@ -60,7 +59,6 @@ export function useOwnWork() {
       // What was uploaded while the answer was on its way is newer.
       if (files.value === filesBefore) files.value = work.enclosureList ?? []
       submitContent.value = work.submitContent ?? ''
-      loaded = JSON.stringify(written())
       unsent.settle()
       if (!kept || !editable.value) return
       files.value = kept.files
@@ -78,7 +76,7 @@ export function useOwnWork() {
   async function refresh(): Promise<void> {
     if (recorder.state !== 'idle') return recorder.end()
     const content = '当前有修改的内容未提交，刷新会丢失修改的内容，是否继续刷新？'
-    if (!isChanged() || (await ask({ title: '提示', content }))) await load()
+    if (!unsent.changed() || (await ask({ title: '提示', content }))) await load()
   }
 
   /** A video at a time, pictures up to nine. */
@@ -110,7 +108,6 @@ export function useOwnWork() {
     const answer = await api.updateStudentTaskSubmit({ data: { id, ...content() }, message: '加载中' })
     if (!succeeded(answer)) return tip.error(answer.msg)
     void tip.success('提交成功')
-    loaded = JSON.stringify(written())
     unsent.settle()
     if (await walk.finished(page.back)) return true
     return load()
