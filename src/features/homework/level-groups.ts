@@ -18,7 +18,7 @@ export const states = {
 } as const
 
 const letters = ['A+', 'A', 'A-', 'B+', 'B', 'B-', 'C+', 'C', 'C-', 'D+', 'D', 'D-']
-export const ungraded = '不评级'
+const ungraded = '不评级'
 
 export function stateOf({ homeworkStatus }: GradedStudent): (typeof states)[keyof typeof states] | undefined {
   const status = Number(homeworkStatus)

@@ -75,7 +75,7 @@ function widthOf(line: Touch[], chord: number): number | undefined {
 }
 
 /** The outline of the line through three samples, with round ends. */
-export function ctaCalc(a: Sample, b: Point, c: Sample): Outline {
+function ctaCalc(a: Sample, b: Point, c: Sample): Outline {
   const toB = (from: Sample): Point => {
     const { x, y } = minus(b, from)
     const scale = from.width / 2 / Math.sqrt(x * x + y * y + 0.0001)
