@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import type { Office } from '../office/office'
 import { refuse, type Call, type Operations } from '../office/operation'
+import { isWithin, spanOf } from '../office/spans'
 import type { FormContent, FormModel, LeaveRecords, LeaveResult } from '../records/leave'
 import type { HalfDay, RollRecords } from '../records/roll'
 import type { Identity, SchoolClass, Student } from '../records/types'
@@ -104,8 +105,7 @@ export class Checks {
 
   /** As the app reads a check. */
   #record(sheet: CheckSheet) {
-    const isReported = this.sheets.includes(sheet)
-    const report = sheet.report ?? this.#expected(sheet, isReported)
+    const report = sheet.report ?? this.#expected(sheet, this.sheets.includes(sheet))
     const students = this.office.directory.studentsIn(sheet.schoolClass)
     const named = (ids: number[]) =>
       students
@@ -123,7 +123,8 @@ export class Checks {
       studentRealisticToList: named(report.present),
       studentBeLateList: named(report.late),
       studentLeaveList: [group('事假', report.personal), group('病假', report.sick)],
-      studentIsList: isReported ? named(report.absent) : [],
+      // Of the check that is due now, once it has been reported.
+      studentIsList: this.current(sheet.schoolClass) === sheet ? named(report.absent) : [],
       studentNotList: named(report.absent),
       studentLeaveListNUm: report.personal.length + report.sick.length,
     }
@@ -200,27 +201,12 @@ export class Checks {
     const { fields, identity } = call
     const classes = fields.has('classId') ? [this.#classOf(call)] : this.#classesOf(identity)
     const kind = fields.number('amType')
-    const [first, last] = this.#period(call)
+    const span = spanOf(fields, this.office)
     return this.sheets
       .filter(({ schoolClass }) => classes.includes(schoolClass))
       .filter(({ half }) => kind === undefined || half === kind + 1)
-      .filter(({ day }) => day >= first && day <= last)
+      .filter(({ day }) => isWithin(span, day))
       .map(sheet => ({ id: sheet.id, pm: sheet.half - 1, title: this.#title(sheet) }))
-  }
-
-  #period({ fields }: Call): [first: string, last: string] {
-    const today = dayjs(this.office.today())
-    const starts = [
-      '',
-      today.format('YYYY-MM-DD'),
-      today.subtract((today.day() + 6) % 7, 'day').format('YYYY-MM-DD'),
-      today.format('YYYY-MM-01'),
-      this.office.semesters()[0].startTime,
-    ]
-    const type = fields.number('isType')
-    return type === undefined
-      ? [fields.text('startTime'), fields.text('endTime') || '9999']
-      : [starts[type], '9999']
   }
 
   readonly operations: Operations = {

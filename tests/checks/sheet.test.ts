@@ -1,3 +1,4 @@
+import type { CheckSheet } from '../../school/checks/checks'
 import type { School } from '../../school/school'
 import { expect, type Phone, test } from '../fixtures'
 import { field } from '../leave/steps'
@@ -197,7 +198,18 @@ test('a draft that does not come is asked for again before anything is written o
   await tick(panel(app, '缺勤'), '林知夏')
   await app.tap('移到实到')
   await expect.poll(() => counts(app)).toContain('缺勤0')
-  await expect(panel(app, '缺勤').getByRole('checkbox', { checked: true })).toHaveCount(0)
+  const ticked = panel(app, '缺勤').getByRole('checkbox', { checked: true })
+  await expect(ticked).toHaveCount(0)
+
+  // Nor does the next arrow carry along who was ticked before somebody went on leave.
+  await tick(panel(app, '缺勤'), '魏乐瑶')
+  await expect(ticked).toHaveCount(1)
+  await unfold(app, '请假')
+  await app.tap('添加事假学生')
+  await tick(picker(app), '许沐阳')
+  await app.tap('确认')
+  await expect.poll(() => counts(app)).toContain('事假1')
+  await expect(ticked).toHaveCount(0)
 })
 
 test('earlier checks are read, the current one can be corrected from the records', async ({
@@ -205,6 +217,10 @@ test('earlier checks are read, the current one can be corrected from the records
   school,
 }) => {
   await open(app, school)
+  const { grade3class1 } = school.classes
+  const isOfMorning = ({ schoolClass, half }: CheckSheet) => schoolClass === grade3class1 && half === 1
+  const [missing] = school.directory.studentsIn(grade3class1)
+  school.roll.mark(missing!, school.checks.sheets.find(isOfMorning)!.day, 1, 'absent')
   await app.tap('晨检上报')
   await expect(app.top.getByText('修改上报')).toBeVisible()
   await app.tap('记录')
@@ -234,6 +250,7 @@ test('earlier checks are read, the current one can be corrected from the records
   await app.back()
   await rows.nth(1).tap()
   await expect(app.top.getByText(/^迟到（\d+）$/)).toBeVisible()
+  await expect(app.top.locator('section', { hasText: /^缺勤/ })).toContainText(missing!.userName)
   await app.shot('checks-earlier')
   await expect(app.top.getByText('修改上报')).toHaveCount(0)
 })

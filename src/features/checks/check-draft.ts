@@ -57,7 +57,6 @@ export function readDraft(
 ): { record: CheckRecord; lists: CheckLists } | undefined {
   const draft = readJson<Draft>(text ?? '')
   if (!draft?.centerList || (draft.check ?? check) !== check) return undefined
-  const { centerList, notStudentList = [], leaveCommitBeanMatter } = draft
-  const record = { ...centerList, studentIsList: notStudentList }
-  return { record, lists: listsOf(record, leaveCommitBeanMatter) }
+  const { centerList: record, notStudentList = [], leaveCommitBeanMatter } = draft
+  return { record, lists: listsOf(record, notStudentList, leaveCommitBeanMatter) }
 }

@@ -82,14 +82,18 @@ export function candidates(lists: CheckLists, to: 'personal' | 'sick' | 'late'):
   return without(everybody, to === 'late' ? late : [...personal, ...sick])
 }
 
-export function listsOf(record: CheckRecord, answers: SickAnswers[] = []): CheckLists {
+export function listsOf(
+  record: CheckRecord,
+  absent = record.studentIsList,
+  answers: SickAnswers[] = [],
+): CheckLists {
   const [personal, sick] = record.studentLeaveList ?? []
   return {
     present: unique(record.studentRealisticToList ?? []),
     late: unique(record.studentBeLateList ?? []),
     personal: unique(personal?.modelList ?? []),
     sick: unique(sick?.modelList ?? []),
-    absent: unique(record.studentIsList ?? record.studentNotList ?? []),
+    absent: unique(absent ?? []),
     answers,
   }
 }

@@ -61,7 +61,7 @@ export function checkService(whose: Record<string, Id | undefined>) {
     // It can be corrected while its time lasts.
     else if (current?.state === 'reported') return current
     const { title, className, data: record } = earlier
-    const lists = listsOf(record)
+    const lists = listsOf(record, record.studentNotList)
     return { state: 'earlier', title, className, isNoon: false, record, lists, halfDay: halfDay() }
   }
 

@@ -118,8 +118,15 @@ export function useCheckSheet() {
     }
   }
 
+  /** The next arrow does not carry along who was ticked before somebody went on leave. */
+  function untickAll(): void {
+    tickedPresent.clear()
+    tickedAbsent.clear()
+  }
+
   function change(next: CheckLists): void {
-    untickMoved(next)
+    if (picking.value === 'personal' || picking.value === 'sick') untickAll()
+    else untickMoved(next)
     shown.value = { ...shown.value!, lists: next }
     unsaved.value = true
     picking.value = undefined
