@@ -55,6 +55,15 @@ test('a dormitory is created, given a supervisor and deleted', async ({ app, sch
   await app.tap('确定')
   await app.toast('宿舍内还有学生')
   await expect(row(app, '1-101')).toHaveCount(1)
+  // The list comes anew while the question stands: the right one goes all the same.
+  await set(app, '1-303', '删除宿舍')
+  const anew = app.page.waitForResponse(/getLookUpAmdinToDormName/)
+  await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await anew
+  await app.tap('确定')
+  await app.toast('删除成功')
+  await expect(row(app, '1-303')).toHaveCount(0)
+  await expect(row(app, '2-304')).toHaveCount(1)
   await set(app, '2-304', '删除宿舍')
   await app.tap('确定')
   await app.toast('删除成功')
