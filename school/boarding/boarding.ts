@@ -241,7 +241,8 @@ export class Boarding {
             .filter(({ floorId }) => floorId === floor.fId)
             // Those of others are not offered as this one's.
             .map(({ id, dormName, managerId }) => ({
-              ...{ id, dormName },
+              id,
+              dormName,
               managerId: managerId === manager.id ? managerId : 0,
             })),
         }))
