@@ -74,9 +74,11 @@ test('the sum that goes back is the one for the course and day on the screen', a
   school.fail('trusteeship-stu/queryRefund', { msg: '暂时查不到退款' })
   await app.tap('确认退课')
   await app.toast('暂时查不到退款')
-  expect(sent()).toBe(1)
-  // It was accepted all the same, and can't be sent a second time.
+  // It was accepted all the same, and an impatient second tap takes the child out of no other course.
   await expect(app.top.getByRole('radio')).toHaveText(['三年级晚托班'])
+  await app.tap('确认退课')
+  await app.toast('请选择退课时间')
+  expect(sent()).toBe(1)
   await app.tap('申请记录')
   await app.sees('退款单号')
 })

@@ -68,7 +68,12 @@ export function useDropOut(studentId: string | undefined, done: () => unknown) {
     await page.pause(untilKnown)
     const { outRefundNo } = accepted.data
     const answer = await told(trusteeshipApi.truQueryRefund({ outRefundNo }), tip.error)
-    if (!answer) return courses.reload()
+    if (!answer) {
+      // The next course is ticked by then: a second tap must not drop that one too.
+      date.value = ''
+      await courses.reload()
+      return
+    }
     const status = readJson<{ status: string }>(answer.data)?.status ?? ''
     const text = refundTexts[status]
     if (status === 'SUCCESS') void tip.success(text!)
