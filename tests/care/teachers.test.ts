@@ -86,7 +86,10 @@ test('the roll can be taken on the day of the lesson only', async ({ app, school
   await expect(app.top.getByLabel('林知夏到课')).toBeChecked()
   await expect(app.top.getByRole('button', { name: '点名' })).toHaveCount(0)
 
-  await app.open(pages.lesson, { classId: on('2026-09-08').id })
+  const today = on('2026-09-08')
+  const unmarked = school.directory.students.find(({ userName }) => userName === '许沐阳')!
+  today.marks.set(unmarked, '' as never)
+  await app.open(pages.lesson, { classId: today.id })
   await app.tap('林知夏缺课')
   school.fail('api-trusteeship/postRegistration', { msg: '网络繁忙' })
   await app.tap('点名')
@@ -97,6 +100,9 @@ test('the roll can be taken on the day of the lesson only', async ({ app, school
   await app.toast(/再按一次退出/)
   await app.tap('点名')
   await app.sees('修改点名')
+  // Nobody has said that this one was there.
+  await expect(app.top.getByRole('radio', { name: /^许沐阳/, checked: true })).toHaveCount(0)
+  expect(today.marks.get(unmarked)).toBe('')
   await app.tap('点名详情')
   await app.sees('缺课(1/24)')
 })

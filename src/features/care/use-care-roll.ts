@@ -21,7 +21,8 @@ export interface CareRollStudent {
   telephone: string
   /** Not 0: their name stands out. */
   dormFlag: Id
-  status: number
+  /** Empty for somebody whom nobody has marked. */
+  status: Id | null
 }
 
 interface CareRollCall {
@@ -55,7 +56,8 @@ export function useCareRoll(id: string | undefined) {
     const day = readTime(lesson.data?.courseTime)
     return day !== undefined && dayText(day) === dayText(now.value)
   })
-  const markOf = ({ studentId, status }: CareRollStudent) => tapped.value[studentId] ?? Number(status)
+  const markOf = ({ studentId, status }: CareRollStudent) =>
+    tapped.value[studentId] ?? (status === null || status === '' ? status : Number(status))
 
   async function load() {
     const before = lesson.data
