@@ -15,10 +15,13 @@ export function useFamily() {
   const child = computed(() => children.value?.[at.value])
 
   async function load(): Promise<boolean> {
-    const answer = await told(latest(trusteeshipApi.getStu()), tip.error)
+    const answer = await told(latest(trusteeshipApi.getStu()), text => {
+      failed.value = !children.value
+      tip.error(text)
+    })
     const loaded = listOf(answer)
-    failed.value = !answer && !children.value
     if (!answer || !loaded) return false
+    failed.value = false
     // Only at first: later the parent has chosen, perhaps the first one on purpose.
     if (!children.value?.length)
       at.value = loaded.findIndex(({ userId }) => String(userId) === String(store.userInfo?.id))

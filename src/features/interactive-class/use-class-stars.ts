@@ -13,6 +13,9 @@ interface Rankings {
   groupRankList?: GroupStarRank[] | null
 }
 
+/** What comes where there is nothing to ask about, or the answer fails. */
+const nothing = { data: null }
+
 /** A class, its courses and who earned how many stars there: each question needs the answer before it. */
 export function useClassStars() {
   const user = store.userInfo
@@ -34,21 +37,25 @@ export function useClassStars() {
     endTime: range.value.end,
   })
 
-  async function answerOf<T>(call: Promise<ApiResponse<T>>): Promise<ApiResponse<T> | undefined> {
+  /** Without an answer, something newer was asked meanwhile. */
+  async function answerOf<T>(call: Promise<ApiResponse<T>>): Promise<{ data: T | null } | undefined> {
     state.value = 'loading'
     // The old rows stay for a moment: quick answers don't flicker.
     const keep = page.later(300, () => (rankings.value = {}))
+    let failure: typeof nothing | undefined
     const answer = await told(latest(call), text => {
+      failure = nothing
       state.value = 'failed'
       tip.error(text)
     })
     keep()
-    return answer
+    return answer ?? failure
   }
 
   async function reload(): Promise<void> {
     const data = { teacherId: user?.id }
     const answer = await answerOf(api.getHeadTeacherClassList<StarClass[] | null>({ ...options, data }))
+    if (!answer) return
     classes.value = listOf(answer) ?? []
     if (classAt.value < 0)
       classAt.value = classes.value.findIndex(({ id }) => String(id) === String(user?.classId))
@@ -59,7 +66,8 @@ export function useClassStars() {
   async function loadCourses(): Promise<void> {
     const answer = classes.value.length
       ? await answerOf(api.getCourseList<StarCourse[] | null>({ ...options, data: asked() }))
-      : undefined
+      : nothing
+    if (!answer) return
     courses.value = listOf(answer) ?? []
     if (courses.value.length && !course.value) courseAt.value = 0
     await loadRankings()
@@ -69,8 +77,9 @@ export function useClassStars() {
     const data = { ...asked(), courseId: course.value?.id }
     const answer = course.value
       ? await answerOf(api.classCourseScoreInfo<Rankings | null>({ ...options, data }))
-      : undefined
-    rankings.value = answer?.data ?? {}
+      : nothing
+    if (!answer) return
+    rankings.value = answer.data ?? {}
     if (state.value === 'loading') state.value = 'here'
   }
 
