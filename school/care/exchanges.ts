@@ -1,5 +1,6 @@
 import type { Office } from '../office/office'
 import { type Call, type Operations, refuse, refuseReader } from '../office/operation'
+import { isWithin, spanOf } from '../office/spans'
 import type { Identity, StaffMember } from '../records/types'
 import { type CareBook, type CareLesson, type Exchange, type ExchangeStatus, weekTimeOf } from './book'
 import { lessonRows } from './teachers'
@@ -53,10 +54,10 @@ export class LessonExchange {
     'trusteeship-adjust/adjustedList': call => {
       const { fields } = call
       const status = fields.number('type')
-      const [from, to] = [fields.text('startTime'), fields.text('endTime') || '9999']
+      const span = spanOf(fields, this.office)
       return this.#concerning(call)
         .filter(one => one.status !== 1 && (status === undefined || one.status === status))
-        .filter(({ createTime }) => from <= createTime.slice(0, 10) && createTime.slice(0, 10) <= to)
+        .filter(({ createTime }) => isWithin(span, createTime))
         .map(rowOf)
     },
     'trusteeship-adjust/waitAdjustDetail': call => {

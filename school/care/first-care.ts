@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { type Colour, drawingOf } from '../office/drawings'
+import { weekOf } from '../office/spans'
 import { dice } from '../records/gate'
 import type { Account, StaffMember, Student } from '../records/types'
 import type { CareBook, CareCourse, RollMark } from './book'
@@ -175,7 +176,7 @@ function open(book: CareBook, plan: Plan): void {
   const { office } = book
   const { children, open, titles, text, image, prepaid = true, ...given } = plan
   const now = dayjs(office.now())
-  const monday = now.subtract((now.day() + 6) % 7, 'day').subtract(weeksBefore, 'week')
+  const monday = dayjs(weekOf(office, -weeksBefore).start)
   const course: CareCourse = {
     ...given,
     id: office.nextId(),

@@ -1,6 +1,6 @@
-import dayjs from 'dayjs'
 import type { Office } from '../office/office'
-import { type Call, type Fields, type Operations, refuse } from '../office/operation'
+import { type Call, type Operations, refuse } from '../office/operation'
+import { isWithin, spanOf } from '../office/spans'
 import type { Student } from '../records/types'
 import {
   type CareBook,
@@ -20,10 +20,10 @@ export class CareForTeachers {
 
   readonly operations: Operations = {
     'api-trusteeship/selMyTrusteeshipCuntList': call => {
-      const [from, to] = this.#rangeOf(call.fields)
+      const span = spanOf(call.fields, this.office)
       const kind = call.fields.number('type')
       const lessons = this.#own(call)
-        .filter(({ day }) => from <= day && day <= to)
+        .filter(({ day }) => isWithin(span, day))
         .filter(({ course }) => kind === undefined || course.kind === kind)
       const courses = [...new Set(lessons.map(({ course }) => course))]
       return {
@@ -37,8 +37,8 @@ export class CareForTeachers {
       }
     },
     'api-trusteeship/selMyTrusteeshipByMonthTime': call => {
-      const [from, to] = this.#rangeOf(call.fields)
-      const days = this.#own(call).flatMap(({ day }) => (from <= day && day <= to ? [day] : []))
+      const span = spanOf(call.fields, this.office)
+      const days = this.#own(call).flatMap(({ day }) => (isWithin(span, day) ? [day] : []))
       return [...new Set(days)].map(time => ({
         time,
         courseNum: days.filter(day => day === time).length,
@@ -148,21 +148,6 @@ export class CareForTeachers {
 
   #expected(lesson: CareLesson): Student[] {
     return [...this.book.roll(lesson)].flatMap(([student, mark]) => (mark === 3 ? [] : [student]))
-  }
-
-  #rangeOf(fields: Fields): [from: string, to: string] {
-    if (fields.text('startTime')) return [fields.text('startTime'), fields.text('endTime')]
-    const today = this.office.today()
-    const monday = dayjs(today).subtract((dayjs(today).day() + 6) % 7, 'day')
-    const { startTime, endTime } = this.office.semesters()[0]!
-    const ranges: [string, string][] = [
-      ['', '9999'],
-      [today, today],
-      [monday.format('YYYY-MM-DD'), monday.add(6, 'day').format('YYYY-MM-DD')],
-      [`${today.slice(0, 7)}-01`, `${today.slice(0, 7)}-31`],
-      [startTime, endTime],
-    ]
-    return ranges[fields.number('isType') ?? 0] ?? ranges[0]!
   }
 
   #courseRow(course: CareCourse) {
