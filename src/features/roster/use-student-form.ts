@@ -37,8 +37,7 @@ export function useStudentForm(studentid: string | undefined) {
   const restlist = shallowRef<RestSchedule[]>([])
   const uploads = useUploads(computed({ get: () => from.codes, set: codes => (from.codes = codes ?? []) }), 2)
   const unsent = useUnsent(() => from)
-  let touched = () => false
-  const written = useWritten(() => (touched() ? { ...from } : undefined))
+  const written = useWritten(() => (unsent.changed() ? { ...from } : undefined))
 
   const student = useRecord(
     () => dataOf(api.getStudent<StudentRecord | null>({ data: { id: studentid }, message: '加载中' })),
@@ -58,8 +57,6 @@ export function useStudentForm(studentid: string | undefined) {
       Object.assign(from, { username: userName, classId, restId })
       imgsrc.value = image ?? ''
     }
-    const loaded = JSON.stringify(from)
-    touched = () => JSON.stringify(from) !== loaded
     unsent.settle()
     Object.assign(from, written)
     await loadRests()
