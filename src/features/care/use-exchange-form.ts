@@ -124,7 +124,21 @@ export function useExchangeForm(sent: () => unknown) {
   const load = () => Promise.all([loadTeachers(), loadTypes()])
 
   return reactive({
-    ...{ types, typeAt, chooseType, isQuality, courses, courseId, chooseCourse, lessons, marks },
-    ...{ name, found, search, teacher, chooseTeacher, sending, load },
+    types,
+    typeAt,
+    chooseType,
+    isQuality,
+    courses,
+    courseId,
+    chooseCourse,
+    lessons,
+    marks,
+    name,
+    found,
+    search,
+    teacher,
+    chooseTeacher,
+    sending,
+    load,
   })
 }
