@@ -1,10 +1,11 @@
 import { computed, reactive, ref } from 'vue'
-import { api, type ApiResponse, listOf, type RequestOptions } from '@/common/api/api'
-import type { AttachmentItem, LookupItem } from '@/common/types'
+import { api, type ApiResponse, type RequestOptions } from '@/common/api/api'
+import type { AttachmentItem } from '@/common/types'
 import { told } from '@/common/utils/told'
 import { useUploads } from '@/components/uploads/use-uploads'
 import { useOnce } from '@/components/use-once'
 import { dataOf, useRecord } from '@/components/use-record'
+import { useRelations } from '@/components/use-relations'
 import { useUnsent } from '@/components/use-unsent'
 import { useWritten } from '@/components/use-written'
 import { ask, toast } from '@/platform/overlay'
@@ -34,7 +35,7 @@ const unchosen = '请选择'
 const afterWriting = 1500
 
 /** Why somebody can't be entered yet. */
-export function missingOf({ relationship, telephone, image }: NewPerson): string | undefined {
+function missingOf({ relationship, telephone, image }: NewPerson): string | undefined {
   if (relationship === unchosen) return '请选择关系'
   if (!/^\d{7,11}$/.test(telephone)) return '请输入正确的手机号码'
   return image ? undefined : '请上传照片'
@@ -44,7 +45,7 @@ export function missingOf({ relationship, telephone, image }: NewPerson): string
 export function useOwnPersons() {
   const page = usePage()
   const cards = ref<NewPerson[]>([])
-  const relationships = ref<string[]>([])
+  const { relations, loadRelations } = useRelations()
   const begun = () =>
     cards.value.filter(
       ({ relationship, telephone, image }) => relationship !== unchosen || telephone || image,
@@ -59,12 +60,6 @@ export function useOwnPersons() {
     written = undefined
     return loaded
   }, toast)
-
-  async function loadRelationships(): Promise<void> {
-    const data = { parent_code: 'Student_Relationship' }
-    const answer = await told(api.getLookUpClassInfo<LookupItem[] | null>({ data }))
-    relationships.value = listOf(answer)?.map(({ className }) => className) ?? []
-  }
 
   const pictures = ref<AttachmentItem[]>([])
   const uploads = useUploads(pictures, 2)
@@ -104,14 +99,14 @@ export function useOwnPersons() {
   return reactive({
     family,
     cards,
-    relationships,
+    relationships: computed(() => relations.value.map(({ className }) => className)),
     write,
     isMain: computed(() => Number(own.value?.type) === 1),
     load(): void {
       void family.load()
-      void loadRelationships()
+      void loadRelations()
     },
-    loadRelationships,
+    loadRelations,
     chooseRelationship(relationship: string): Promise<void> {
       own.value!.relationship = relationship
       return sendOwn()
