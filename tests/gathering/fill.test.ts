@@ -190,7 +190,11 @@ test('one parent hands in what the other has begun, pictures included', async ({
   await app.as(one!)
   await app.open(pages.list, { type: 1 })
   await app.tap('科技馆回执')
+  school.fail('api-public/upload', { delay: 1000 })
   await addPicture(app, '回执.png')
+  await app.sees('上传中')
+  await app.back()
+  await app.toast('正在处理，再按一次退出')
   await expect(app.top.getByRole('button', { name: '回执.png', exact: true })).toBeVisible()
   await app.back()
   const recipient = term.recipients.find(({ id }) => id === child.studentId)!

@@ -3,6 +3,7 @@ import type { AttachmentItem } from '@/common/types'
 import { fileTools } from '@/common/utils/file_tool'
 import { tip } from '@/common/utils/tip'
 import { uploadOne } from '@/components/uploads/upload-one'
+import { useSending } from '@/components/use-once'
 import { ask } from '@/platform/overlay'
 import { holdTaps } from '@/platform/taps'
 import type { VlItem } from './answers'
@@ -10,9 +11,11 @@ import type { VlItem } from './answers'
 /** Pictures and videos as answers: each goes to the one for which it was chosen. */
 export function useAnswerFiles() {
   const running = ref(0)
+  const sending = useSending()
 
   async function send(instance: VlItem, path: string): Promise<void> {
     running.value++
+    sending(1)
     try {
       const file = await uploadOne(path, { message: '上传中' })
       instance.submitData = [...filesOf(instance), file]
@@ -21,6 +24,7 @@ export function useAnswerFiles() {
       tip.showNoneMessage(problem)
     } finally {
       running.value--
+      sending(-1)
     }
   }
 
