@@ -46,8 +46,7 @@ export class TermBook {
   repeatAs(master: Term, settings: Partial<TermSettings>): void {
     const changed = { ...master, ...settings }
     this.recipientsOf(changed)
-    // The end of the window is given for the day on which it was set.
-    if (changed.endTime !== master.endTime) changed.windowDay = this.office.today()
+    if (changed.endTime !== master.endTime) changed.windowDay = this.#windowDay(changed.startDateTime)
     Object.assign(master, changed)
     this.#makeFor(master, this.office.today())
   }
@@ -55,6 +54,7 @@ export class TermBook {
   /** Writes a form down without telling anybody. */
   record({ publisher, type = 1, ...given }: NewTerm): Term {
     const now = this.office.time()
+    const startDateTime = given.startDateTime || now
     const term: Term = {
       name: '信息收集',
       description: '',
@@ -66,7 +66,8 @@ export class TermBook {
       toStudentIds: [],
       contents: [],
       ...given,
-      startDateTime: given.startDateTime || now,
+      startDateTime,
+      windowDay: this.#windowDay(startDateTime),
       id: this.office.nextId(),
       type,
       publisher,
@@ -232,6 +233,13 @@ export class TermBook {
     this.office.todos.done(term.id)
   }
 
+  /** The end of the window is given for the day on which it is set, or for the first one where that is later. */
+  #windowDay(startDateTime: string): string {
+    const first = startDateTime.slice(0, 10)
+    const today = this.office.today()
+    return first > today ? first : today
+  }
+
   /** Makes the form of a day, if it is one of the master's, and looks again on each day after. */
   #repeat(master: Term, day: string): void {
     if (master.halted) return
@@ -272,10 +280,9 @@ function endOf({ loop, createTime, endDateTime }: Term): string {
 
 /** When the form of a day opens and closes. */
 function windowOf(master: Term, day: string) {
-  const { startDateTime, createTime, startTime, endTime, endLimit } = master
+  const { startDateTime, startTime, endTime, endLimit, windowDay } = master
   const start = `${day} ${startTime ?? startDateTime.slice(11)}`
   if (endLimit) return { start, end: dayjs(start).add(endLimit, 'day').format(written) }
-  const { windowDay = createTime.slice(0, 10) } = master
   const last = endTime ?? `${windowDay} 23:59:00`
   const days = Math.max(0, dayjs(last.slice(0, 10)).diff(windowDay, 'day'))
   return { start, end: `${dayjs(day).add(days, 'day').format('YYYY-MM-DD')} ${last.slice(11)}` }

@@ -83,8 +83,8 @@ export interface Term extends TermSettings {
   publisher: Identity
   /** When it was published. */
   createTime: string
-  /** The day for which a master's `endTime` is given, where it is not that of publishing. */
-  windowDay?: string
+  /** The day for which a master's `endTime` is given. */
+  windowDay: string
   /** 3 deleted, 4 stopped. */
   halted?: 3 | 4
   /** Has been told to its recipients. */

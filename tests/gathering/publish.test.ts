@@ -77,6 +77,17 @@ test('a form comes out on its days, closes with its window and stops with its ma
   expect(days()).toHaveLength(3)
 })
 
+test('the fill window of a form that begins later is that of its first day', async () => {
+  const { school, pass, ask } = schoolAt('2026-09-02 10:00')
+  const { monday } = weekdays
+  await ask('api-infoGather/term/addTerm', { ...form(school), startDateTime: `${monday} 08:00:00` })
+  const states = ['09:00', '18:00'].map(time => {
+    pass(`${monday} ${time}`)
+    return school.terms.statusOf(school.terms.terms.find(({ master }) => master)!)
+  })
+  expect(states).toEqual([1, 2])
+})
+
 test('whoever still owes an answer is asked again when a deadline is put off', async () => {
   const { school, pass, ask } = schoolAt('2026-09-07 08:00')
   const { data: id } = await ask('api-infoGather/term/addTerm', {
