@@ -81,7 +81,7 @@ export function useTermList() {
       key: row => `${row.type} ${row.id}`,
       of: () => [selecttab.value, filter.pending],
       keepsRows: () => filter.applying,
-      empty: silently,
+      empty: () => filter.applying && toast('没有符合条件的任务'),
       refused: () => toast('查询失败'),
       failed: silently,
     },
@@ -90,10 +90,13 @@ export function useTermList() {
   let wanted = 2 * pageSize
   let shownBefore = false
 
-  async function restart(): Promise<boolean> {
-    const came = await list.reload()
-    if (came) filter.commit()
-    return came
+  /** Rows that have come were asked by what is marked in the panel. */
+  async function settle(came: Promise<boolean>): Promise<void> {
+    if (await came) filter.commit()
+  }
+
+  function restart(): Promise<void> {
+    return settle(list.reload())
   }
 
   async function load(): Promise<void> {
@@ -116,7 +119,7 @@ export function useTermList() {
   }
 
   page.onShow(() => {
-    if (shownBefore && perm.data) void list.reloadTo(wanted)
+    if (shownBefore && perm.data) void settle(list.reloadTo(wanted))
     shownBefore = true
   })
   void load()
@@ -149,9 +152,8 @@ export function useTermList() {
 
     async applyFilter(): Promise<void> {
       filter.applying = true
-      const came = await restart()
+      await restart()
       filter.applying = false
-      if (!came && list.state !== 'failed') toast('没有符合条件的任务')
     },
 
     add(): void {
