@@ -6,13 +6,12 @@ import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
 import { useLatest } from '@/components/use-latest'
-import { useOnce } from '@/components/use-once'
 import { dataOf, useRecord } from '@/components/use-record'
-import { showLoading, toast } from '@/platform/overlay'
+import { showLoading } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { settings } from '@/settings'
 import { readQuestions } from './reading'
-import { type FillItem, gathering, isRunning, type MyTermEntry, type Term, termStates } from './records'
+import { type FillItem, gathering, type MyTermEntry, type Term } from './records'
 import {
   type PersonAnswers,
   type RecipientRow,
@@ -23,6 +22,7 @@ import {
   viewsOfQuestions,
 } from './tracking'
 import { entryPage, trackingRecord } from './tracking-pages'
+import { useOnlyEntry, useReminder } from './use-tracked-task'
 
 export const readList = ['提交情况', '已阅', '未阅'] as const
 
@@ -59,7 +59,6 @@ export function useFormTracking() {
     return [...students, ...teachers].filter(({ commitId }) => !commitId)
   })
   let chosen: Id | undefined
-  let oneLoad = true
 
   async function load(): Promise<void> {
     await term.load()
@@ -98,7 +97,7 @@ export function useFormTracking() {
     chosen = classList.value[classIndex.value]?.id
     if (readIndex.value) void loadRead()
     else people.value = shown
-    if (participates.value) return openOnlyEntry()
+    if (participates.value) return openOnlyEntry(term.data?.status, term.data?.myTerm)
     await loadAnswers()
   }
 
@@ -134,27 +133,15 @@ export function useFormTracking() {
     if (answer) people.value = recipientsIn(answer)
   }
 
-  /** Whoever has one thing to do here gets to it at once, the first time. */
-  function openOnlyEntry(): void {
-    const entries = term.data?.myTerm ?? []
-    const [only] = entries
-    if (!oneLoad || !isRunning(term.data?.status) || entries.length !== 1 || only!.type !== null) return
-    oneLoad = false
-    openEntry(only!)
-  }
+  const hasAnswered = ({ type }: MyTermEntry) => type !== null && type !== undefined
+  const openEntry = (entry: MyTermEntry) => page.open(...entryPage(termId, entry))
+  const openOnlyEntry = useOnlyEntry(hasAnswered, openEntry)
 
-  function openEntry(entry: MyTermEntry): void {
-    void page.open(...entryPage(termId, entry))
-  }
-
-  const call = useOnce(async () => {
-    if (!isRunning(term.data?.status))
-      return toast((termStates[Number(term.data?.status)] ?? termStates[3]!).silent)
+  function remind(): Promise<ApiResponse> {
     const uncover = showLoading('催交中...')
     const fields = { id: termId, classId: chosen }
-    const answer = await directRequest('post', 'api-infoGather/term/expeditingTerm', fields).finally(uncover)
-    toast(succeeded(answer) ? '一键催交成功' : answer.msg)
-  })
+    return directRequest('post', 'api-infoGather/term/expeditingTerm', fields).finally(uncover)
+  }
 
   page.onShow(load)
 
@@ -177,8 +164,9 @@ export function useFormTracking() {
     classList,
     classIndex,
     readIndex,
+    hasAnswered,
     openEntry,
-    call,
+    call: useReminder(() => term.data?.status, remind),
 
     pickClass: (index: number) => void loadStatus(classList.value[index]?.id),
 
