@@ -56,7 +56,7 @@ export function newItem({ id, value }: OptionTypeItem, number: number): EditorIt
 }
 
 /** Answers name a question by its place. */
-export function numberAgain(items: EditorItem[]): void {
+function numberAgain(items: EditorItem[]): void {
   items.forEach((item, index) => (item.number = index + 1))
 }
 
