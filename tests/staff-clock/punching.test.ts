@@ -163,6 +163,9 @@ test('a place that may not be told, or has no address, is no place to punch at',
   await app.tap('上班打卡')
   await app.toast('打卡地址异常，请稍后重试')
   expect(school.calls(add)).toHaveLength(0)
+  await app.sees('已进入考勤范围内：澄翊实验小学')
+  await app.tap('上班打卡')
+  await app.toast('打卡成功')
 })
 
 test('a task that does not come is asked for again; without a group there is none', async ({

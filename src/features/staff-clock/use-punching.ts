@@ -26,7 +26,8 @@ export interface ClockTask extends Shift, ClockRange, Partial<Record<`${Slot}Typ
 /** Slots open and close while the page is covered. */
 const fresh = 60_000
 
-export function usePunching() {
+/** `isShown`: the figures on the same page ask for no place. */
+export function usePunching(isShown: () => boolean) {
   const page = usePage()
   const latest = useLatest()
   /** Nothing until it has been loaded, null for whoever has none. */
@@ -67,13 +68,19 @@ export function usePunching() {
   page.onShow(() => {
     if (!covered) return
     covered = false
+    // Whoever comes back to it from the figures loads it anew.
+    if (!isShown()) return
     if (Date.now() - loadedAt > fresh) void selClockCommit()
     else checkIsNeedToSelAddress()
   })
 
   const punch = useOnce(async () => {
     const { position, address } = whereabouts
-    if (!position || !address) return tip.showNoneMessage('打卡地址异常，请稍后重试')
+    if (!position || !address) {
+      // A phone that lies still does not tell its place again.
+      if (position) void whereabouts.arrive(position)
+      return tip.showNoneMessage('打卡地址异常，请稍后重试')
+    }
     const data = {
       thisLongitude: position.longitude,
       thisLatitude: position.latitude,

@@ -44,7 +44,7 @@ export function useWhereabouts(isInside: (point: Point | undefined) => boolean) 
     locationMsg.value = isInside(position.value) ? '异常' : '打卡'
   }
 
-  async function arrive(point: Point, mine: number): Promise<void> {
+  async function arrive(point: Point, mine = journey): Promise<void> {
     position.value = point
     if (locationMsg.value === failed) locationMsg.value = '打卡'
     const question = ++asked
@@ -67,7 +67,7 @@ export function useWhereabouts(isInside: (point: Point | undefined) => boolean) 
   })
   page.onClose(end)
 
-  return reactive({ position, address, locationMsg, follow, end })
+  return reactive({ position, address, locationMsg, follow, arrive, end })
 }
 
 function reasonOf(reason: unknown): string {
