@@ -1,4 +1,5 @@
 import { expect, test } from '@playwright/test'
+import { timeLeft } from '../../src/common/utils/date-tools'
 import {
   mayGrow,
   type ShopProduct,
@@ -10,7 +11,6 @@ import {
   withValue,
 } from '../../src/components/addShoppingCartMask/choice'
 import { sum, times } from '../../src/components/goods/price'
-import { timeLeft } from '../../src/features/shop/order'
 
 const value = (id: number, typeDetailValue: string) => ({ id, typeDetailValue })
 const shirt: ShopProduct = {
@@ -87,5 +87,5 @@ test('the time that is left reads in days, hours, minutes and seconds', () => {
     ['2026-09-01 08:00:00', '0天00时00分00秒'],
     ['2026-09-01 07:59:59', undefined],
   ] as const)
-    expect(timeLeft(closing, now), closing).toBe(text)
+    expect(timeLeft(new Date(closing), now), closing).toBe(text)
 })

@@ -1,6 +1,6 @@
 /** Dates as the service writes them: year, month and day joined by "-", a blank, hours, minutes and seconds. */
 
-const two = (part: number) => String(part).padStart(2, '0')
+export const two = (part: number) => String(part).padStart(2, '0')
 
 const minute = 60_000
 const hour = 60 * minute
@@ -31,6 +31,14 @@ export const timeTools = {
     const today = new Date()
     return `${today.getMonth() + 1}月${today.getDate()}日`
   },
+}
+
+/** "1天02时03分04秒" until then; nothing once it is over. */
+export function timeLeft(end: Date, now = new Date()): string | undefined {
+  const left = end.getTime() - now.getTime()
+  if (left < 0) return undefined
+  const count = (unit: number, whole = Infinity) => Math.floor((left % whole) / unit)
+  return `${count(day)}天${two(count(hour, day))}时${two(count(minute, hour))}分${two(count(1000, minute))}秒`
 }
 
 export function dayText(time: Date, separator = '-'): string {

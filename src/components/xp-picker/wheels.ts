@@ -1,3 +1,4 @@
+import { two } from '@/common/utils/date-tools'
 import { daysInMonth } from '@/common/utils/dates'
 
 /**
@@ -22,7 +23,6 @@ export interface Limits {
 const units: Record<string, string> = { y: '年', m: '月', d: '日', h: '时', i: '分', s: '秒' }
 const bounds: Record<string, [number, number]> = { m: [1, 12], h: [0, 23], i: [0, 59], s: [0, 59] }
 
-const two = (part: number) => String(part).padStart(2, '0')
 const clamp = (value: number, low: number, high: number) => Math.min(Math.max(value, low), high)
 
 /**

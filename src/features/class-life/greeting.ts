@@ -1,3 +1,5 @@
+import { two } from '@/common/utils/date-tools'
+
 /** "上午好" */
 export function greeting(hour = new Date().getHours()): string {
   if (hour < 12) return '上午好'
@@ -6,6 +8,5 @@ export function greeting(hour = new Date().getHours()): string {
 
 /** "2024年03月05日" */
 export function dateLine(day = new Date()): string {
-  const two = (part: number) => String(part).padStart(2, '0')
   return `${day.getFullYear()}年${two(day.getMonth() + 1)}月${two(day.getDate())}日`
 }

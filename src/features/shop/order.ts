@@ -1,4 +1,3 @@
-import dayjs from 'dayjs'
 import type { ShopProduct } from '@/components/addShoppingCartMask/choice'
 import type { FullPrice, ShopPrice } from '@/components/goods/price'
 import type { ReferencePrice } from '@/components/goods/ReferencePrices.vue'
@@ -75,7 +74,7 @@ export function lineOfCart(row: ShopCartItem): OrderLine {
   }
 }
 
-export function lineOfOrder(row: ShopOrderItem): OrderLine {
+function lineOfOrder(row: ShopOrderItem): OrderLine {
   return {
     productId: row.productId,
     name: row.productName ?? '',
@@ -86,6 +85,9 @@ export function lineOfOrder(row: ShopOrderItem): OrderLine {
     references: row.shopPlatformList,
   }
 }
+
+export const linesOf = ({ schoolWxmpShopOrderDetailList }: ShopOrder) =>
+  (schoolWxmpShopOrderDetailList ?? []).map(lineOfOrder)
 
 /** What the service is sent for a new order, besides who gets it. */
 export function orderBody(lines: OrderLine[], total: FullPrice) {
@@ -112,11 +114,12 @@ export const shippingOf = ({ address, telephone, userName }: ShopAddressItem) =>
   shippingName: userName,
 })
 
-/** "1天02时03分04秒"; nothing when the time is over. */
-export function timeLeft(closingTime: string, now = new Date()): string | undefined {
-  const seconds = Math.floor(dayjs(closingTime).diff(now) / 1000)
-  if (!(seconds >= 0)) return undefined
-  const two = (number: number) => String(Math.floor(number)).padStart(2, '0')
-  const day = 86_400
-  return `${Math.floor(seconds / day)}天${two((seconds % day) / 3600)}时${two((seconds % 3600) / 60)}分${two(seconds % 60)}秒`
+/** What a buyer settles in an order, to find it again before its number is known. */
+export function wishOf(
+  lines: OrderLine[],
+  { redeemType, shippingName, shippingTelephone, shippingAddress, shippingRemarks }: Partial<ShopOrder>,
+): string {
+  const goods = lines.map(({ productId, choice, count }) => [String(productId), choice, count])
+  const receiver = [shippingName, shippingTelephone, shippingAddress]
+  return JSON.stringify([goods, redeemType, receiver, shippingRemarks || ''])
 }
