@@ -142,3 +142,34 @@ test('one follows an order from the shelf to the door', async ({ app, school }) 
     await expect(app.top.getByText('继续支付')).toBeHidden()
   }
 })
+
+test('what is ordered once is not ordered again: not after a lost answer, nor after a reload', async ({
+  app,
+  school,
+}) => {
+  const { parentOfOne } = school.people
+  const [buyer] = parentOfOne.identities()
+  school.shopAddresses.add(parentOfOne, home)
+  await app.as(parentOfOne)
+  await app.open(route + 'productDetail', { id: productOf(school, '小黄帽').id })
+  await app.tap('立即购买')
+  await app.tap(app.page.locator('.cart-mask').getByText('立即购买'))
+  await app.fill('请输入备注', '放门卫')
+  const making = '**/shop/order/AddShopOrder'
+  await app.page.route(making, sent => sent.fetch().then(() => sent.abort()), { times: 1 })
+  await app.tap('提交订单')
+  await app.toast('网络连接失败，请稍后重试')
+  await app.tap('提交订单')
+  await app.tap('继续支付')
+  await app.shows(route + 'payDetail')
+
+  await app.page.reload()
+  await app.shows(route + 'payDetail')
+  await app.back()
+  await app.sees('继续支付')
+  await app.back()
+  await app.shows(route + 'productDetail')
+  await app.page.evaluate(() => history.forward())
+  await app.sees('继续支付')
+  expect(school.shopOrders.of(buyer!)).toHaveLength(1)
+})

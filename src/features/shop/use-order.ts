@@ -1,6 +1,8 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { api, succeeded } from '@/common/api/api'
+import { api, listOf, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
+import { timeLeft } from '@/common/utils/date-tools'
+import { readTime } from '@/common/utils/dates'
 import { readJson } from '@/common/utils/read-json'
 import { tip } from '@/common/utils/tip'
 import { told } from '@/common/utils/told'
@@ -15,19 +17,19 @@ import { useWritten } from '@/components/use-written'
 import { usePage } from '@/platform/screen'
 import {
   lineOfCart,
-  lineOfOrder,
   lineOfProduct,
+  linesOf,
   type OrderLine,
   orderBody,
   shippingOf,
-  timeLeft,
   unpaid,
+  wishOf,
 } from './order'
 import type { CartOrder, ShopAddressItem, ShopOrder } from './records'
 import { shopApi } from './shop-api'
 
 export const delivery = 0
-export const pickUp = 1
+const pickUp = 1
 
 interface Shown {
   lines: OrderLine[]
@@ -54,7 +56,14 @@ export function useOrder() {
   const receiver = shallowRef<ShopAddressItem>()
   const remarks = ref('')
   const unsent = useUnsent(() => remarks.value)
-  remarks.value = useWritten(() => (remarks.value ? { remarks: remarks.value } : undefined))?.remarks ?? ''
+  const written = useWritten(() =>
+    orderId.value === undefined && (remarks.value || unheard)
+      ? { remarks: remarks.value, unheard }
+      : undefined,
+  )
+  remarks.value = written?.remarks ?? ''
+  /** What was sent without an answer: the service may have made an order of it. */
+  let unheard: string | undefined = written?.unheard
   const place = ref('')
   const balance = ref(0)
   const left = ref('0')
@@ -88,9 +97,9 @@ export function useOrder() {
   })
   const shown = computed<Shown | undefined>(() => {
     if (!order.value) return record.problem ? undefined : draft
-    const { redeemPoints, redeemMoney, schoolWxmpShopOrderDetailList } = order.value
+    const { redeemPoints, redeemMoney } = order.value
     return {
-      lines: (schoolWxmpShopOrderDetailList ?? []).map(lineOfOrder),
+      lines: linesOf(order.value),
       total: full({ redeemPoints, paymentAmount: redeemMoney }),
     }
   })
@@ -110,8 +119,8 @@ export function useOrder() {
 
   /** Once the time is over the last text stays. */
   function tick(counted: ShopOrder | undefined) {
-    if (counted?.isType !== unpaid || !counted.closingTime) return
-    left.value = timeLeft(counted.closingTime) ?? left.value
+    const end = counted?.isType === unpaid && readTime(counted.closingTime ?? '')
+    if (end) left.value = timeLeft(end) ?? left.value
   }
 
   async function loadReceiver() {
@@ -150,6 +159,7 @@ export function useOrder() {
   const submit = useOnce(async () => {
     if (lacksPoints.value) return tip.error('积分不足')
     if (order.value) return (await settleWay(order.value)) && pay(order.value)
+    if (unheard) await findMade(unheard)
     // Made already, but it could not be shown.
     if (orderId.value !== undefined) return record.load()
     return create()
@@ -186,13 +196,34 @@ export function useOrder() {
       ...shipping,
       shippingRemarks: remarks.value || undefined,
     }
-    const answer = await api.addShopOrder<{ id: Id; orderNo: string } | null>({ data, message: '创建订单中' })
-    if (!succeeded(answer)) return tip.error(answer.msg)
+    const question = api.addShopOrder<{ id: Id; orderNo: string } | null>({ data, message: '创建订单中' })
+    const answer = await told(question, tip.error, problem => {
+      unheard = wishOf(draft.lines, data)
+      tip.error(problem)
+    })
+    if (!answer) return
     if (!answer.data) return tip.error('创建订单失败')
     const { id, orderNo } = answer.data
-    orderId.value = id
-    unsent.settle()
+    become(id)
     return pay({ outTradeNo: orderNo, redeemMoney: body.redeemMoney, redeemPoints: body.redeemPoints })
+  }
+
+  async function findMade(wish: string) {
+    const data = { page: 1, pageSize: 10 }
+    const answer = await api.selShopOrder<ShopOrder[] | null>({ data, message: '创建订单中' })
+    if (!succeeded(answer)) throw answer.msg
+    const made = listOf(answer)?.find(
+      order => order.isType === unpaid && wishOf(linesOf(order), order) === wish,
+    )
+    unheard = undefined
+    if (made) become(made.id)
+  }
+
+  /** From now on the page shows this order, however it is opened again. */
+  function become(id: Id) {
+    orderId.value = id
+    page.remember({ id })
+    unsent.settle()
   }
 
   return reactive({

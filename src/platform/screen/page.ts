@@ -1,5 +1,7 @@
 import { inject, type InjectionKey, onScopeDispose, type Ref, ref, shallowRef } from 'vue'
+import { toParameters } from './address'
 import { backOrHome, code, goTo, offered, open, relaunch, replace, stack, switchTab, top } from './stack'
+import { rewrite } from './trail'
 import type { Entry, Given, Listener, MoveOptions, Offered, Parameters, Route } from './types'
 
 /**
@@ -25,6 +27,8 @@ export interface Page<P = unknown> extends PageMoves {
   readonly route: Route
   /** What the page was opened with: texts, as they were given. */
   readonly parameters: Readonly<Partial<Record<keyof P & string, string>> & Parameters>
+  /** Joins the parameters, also for a reload: what the page was opened to make has an id now. */
+  remember(given: Given): void
   /** Replaces the title of the title bar. */
   title: string
   readonly closed: boolean
@@ -103,6 +107,10 @@ function newPage(entry: Entry, title: Ref<string | undefined>, body: Ref<HTMLEle
   return {
     route: entry.route,
     parameters: entry.parameters,
+    remember(given) {
+      Object.assign(entry.parameters, toParameters(given))
+      rewrite(entry.key)
+    },
     get title() {
       return title.value ?? entry.window.title ?? ''
     },

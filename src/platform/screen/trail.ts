@@ -74,6 +74,12 @@ export function forgetClosed(): void {
   reopenable.clear()
 }
 
+/** A page's parameters have changed: the browser's entry would bring it back with the former ones. */
+export function rewrite(key: number): void {
+  known = known.map(other => (other === key ? 0 : other))
+  void follow()
+}
+
 export async function follow(): Promise<void> {
   if (following) return
   following = true
