@@ -77,3 +77,18 @@ test('points that are not there, goods that are sold out, rows that go', async (
   await app.tap('退出管理')
   await app.sees('合计:20积分+45元')
 })
+
+test('whoever comes back does not wait for an answer that hangs', async ({ app, school }) => {
+  const { parentOfOne } = school.people
+  const [buyer] = parentOfOne.identities()
+  await app.as(parentOfOne)
+  await fillCart(school, buyer!, '昆虫观察手册')
+  school.fail('shop/cart/SelShopCart', { delay: 60_000 })
+  await app.open(route + 'cartList')
+  await app.tap('管理地址')
+  await app.shows(route + 'addressList')
+  await fillCart(school, buyer!, '小黄帽')
+  await app.back()
+  await expect(app.top.locator('.cart-row')).toHaveCount(2)
+  await expect(app.top.getByRole('button', { name: '去支付' })).toBeEnabled()
+})

@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { api, type ApiResponse, succeeded } from '@/common/api/api'
+import { api, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
 import { sum } from '@/components/goods/price'
@@ -18,11 +18,10 @@ export const isSoldOut = ({ stockNum }: ShopCartItem) => stockNum <= 0
 export function useCart() {
   const fresh = ref(false)
   let writes = Promise.resolve()
-  let reading: Promise<ApiResponse<ShopCartItem[]>> | undefined
   /** What the service holds, where a change was refused. */
   let known = new Map<Id, Change>()
 
-  const rows = usePagedList<ShopCartItem, ShopCartItem[]>(() => (reading ??= read()), {
+  const rows = usePagedList<ShopCartItem, ShopCartItem[]>(read, {
     size: Infinity,
     empty: silently,
     failed: silently,
@@ -33,18 +32,12 @@ export function useCart() {
     },
   })
 
-  async function read(): Promise<ApiResponse<ShopCartItem[]>> {
-    try {
-      for (;;) {
-        const last = writes
-        await last
-        if (last !== writes) continue
-        const answer = await api.selShopCart<ShopCartItem[]>({})
-        if (last === writes) return answer
-      }
-    } finally {
-      reading = undefined
-    }
+  async function read() {
+    const last = writes
+    await last
+    // A later change asks for itself.
+    if (last !== writes) throw undefined
+    return api.selShopCart<ShopCartItem[]>({})
   }
 
   function change(row: ShopCartItem, changed: Change): void {
