@@ -129,10 +129,14 @@ test('a payment that was broken off costs nothing, and the next one is counted o
   expect(redeemed(school, classTeacher)).toHaveLength(before.records)
 
   // The money is there, but the phone does not hear of it.
-  school.fail('api-Integral/Shop/Redeem/Selweixinpay', { status: 500 })
+  const result = 'api-Integral/Shop/Redeem/Selweixinpay'
+  school.fail(result, { status: 500 })
   await confirm()
   await app.tap('微信支付 ￥7.5')
   await app.toast('网络或服务器出错')
+  school.fail(result, { code: 2001 })
+  await app.tap('确定兑换')
+  await signInAgain(app)
   await app.shows(`${staff}/submitOrder`)
   await app.tap('确定兑换')
   await app.toast('兑换成功')

@@ -53,13 +53,15 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
   })
 
   const written = useWritten(() =>
-    way.value || count.value > 1 || addressIndex.value || typedPhone.value
+    way.value || count.value > 1 || addressIndex.value || typedPhone.value || unsure || unheard
       ? {
           way: way.value,
           count: count.value,
           addressIndex: addressIndex.value,
           address: address.value,
           phone: typedPhone.value,
+          unsure,
+          unheard,
         }
       : undefined,
   )
@@ -70,6 +72,10 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
     address.value = written.address
     typedPhone.value = written.phone
   }
+  /** A payment of which the phone has not heard the end: before anybody pays again, the service is asked. */
+  let unsure: string | undefined = written?.unsure
+  /** Points were to be taken, but no answer came: nobody should pay twice without knowing. */
+  let unheard: boolean = written?.unheard ?? false
 
   function prevDateFun(chosen?: { addressIndex: number }) {
     if (!chosen) return
@@ -111,11 +117,6 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
     if (count.value > 1) count.value--
     else tip.showNoneMessage('已达到最小值')
   }
-
-  /** A payment of which the phone has not heard the end: before anybody pays again, the service is asked. */
-  let unsure: string | undefined
-  /** Points were to be taken, but no answer came: nobody should pay twice without knowing. */
-  let unheard = false
 
   const redeem = useOnce(async () => {
     if (unsure) {
