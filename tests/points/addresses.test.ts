@@ -35,6 +35,7 @@ test('addresses are changed, made the default and deleted where they are managed
   const now = () => school.pointsAddresses.of(classTeacher)
   await app.as(classTeacher)
   await app.open(list, { isClick: 1 })
+  await app.sees(home!.address)
   await expect(app.top.getByRole('radio')).toHaveCount(0)
   await app.tap('管理')
   await app.tap(`编辑${home!.userName}的地址`)

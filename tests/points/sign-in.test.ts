@@ -61,6 +61,7 @@ test('the seventh day in a row pays the bonus, once, whatever the clock of the p
 
   school.now = () => monday.add(1, 'day').toDate()
   await app.open(score)
+  await expect(cells(app)).toHaveCount(7)
   await expect(app.top.locator('.sign-in .lit')).toHaveCount(0)
   await app.tap('立即签到')
   await app.sees('已经连续签到 8 天')
