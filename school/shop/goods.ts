@@ -6,7 +6,7 @@ export interface Price {
   money: number
 }
 
-export interface Value {
+interface Value {
   id: number
   name: string
   picture?: string

@@ -74,7 +74,7 @@ export interface ShopTab {
   tabName: string
 }
 
-export interface ShopModule {
+interface ShopModule {
   moduleName?: string
   /** A short tag beside the name. */
   comment?: string | null
