@@ -61,11 +61,10 @@ export function useOnce<A extends unknown[]>(
   const count = useSending(page)
   const busy = ref(false)
   let running = false
-  let left = false
 
+  // Whoever comes back from another page may go on here. An app that was only away frees nothing.
   page.onHide(() => {
-    left = true
-    busy.value = running
+    if (page.covered) busy.value = running
   })
 
   async function run(...given: A): Promise<void> {
@@ -74,7 +73,6 @@ export function useOnce<A extends unknown[]>(
       return tip.showNoneMessage('文件还在上传，请稍候')
     busy.value = running = true
     count(1)
-    left = false
     let leaving = false
     try {
       leaving = (await action(...given)) === true
@@ -84,7 +82,7 @@ export function useOnce<A extends unknown[]>(
     } finally {
       running = false
       count(-1)
-      busy.value = leaving && !left
+      busy.value = leaving && !page.covered
       // What it has changed may have moved something else under the finger.
       if (!page.closed) holdTaps()
     }

@@ -32,6 +32,8 @@ export interface Page<P = unknown> extends PageMoves {
   /** Replaces the title of the title bar. */
   title: string
   readonly closed: boolean
+  /** Another page is in front. The app itself may be away without that. */
+  readonly covered: boolean
   /** First shown, shown again after another page, or after the app was away. */
   onShow(listener: Listener): void
   /** Covered by another page, or the app went away. */
@@ -119,6 +121,9 @@ function newPage(entry: Entry, title: Ref<string | undefined>, body: Ref<HTMLEle
     },
     get closed() {
       return closed
+    },
+    get covered() {
+      return !isInFront()
     },
     onShow: listener => void listen(life.show, listener),
     onHide: listener => void listen(life.hide, listener),
