@@ -144,3 +144,30 @@ test('among 3,000 chosen children a part of the name finds those to take out', a
   await app.tap(box(app, '全部学生'))
   await app.sees('确认3000')
 })
+
+test('places stay ticked when one chooses anew who in them is meant, and lost ones are asked for again', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.head)
+  await app.open('pages_notice/campusAdministration/publish')
+  await app.sees('全校')
+  school.fail('api-public/getGradeList', { status: 500 })
+  await app.tap('年级')
+  await app.toast('网络或服务器出错')
+  await app.tap('级长')
+  await app.tap('选择指定年级：')
+  await app.tap(box(app, '三年级'))
+  await app.tap('确定')
+  await app.tap(app.top.getByRole('group', { name: '对象：' }).getByText('全部'))
+  await app.tap('选择指定年级：')
+  await expect(box(app, '三年级')).toBeChecked()
+})
+
+test('rights without a level let nobody write to the whole school', async ({ app, school }) => {
+  await app.as(school.people.head)
+  school.fail('api-user/getMenuLevel', { body: '{"code":1,"msg":"","data":{"level":null}}', times: 2 })
+  await app.open('pages_notice/Campusbulletin/uploadcampusbulletin', { menuId: 2027, isCampus: 1 })
+  await app.tap('直接发布')
+  await app.toast('权限出错')
+})

@@ -25,7 +25,8 @@ export async function levelOf(menuId: Id | undefined): Promise<number | undefine
     message: '加载数据中',
   })
   if (!succeeded(answer)) return void tip.showNoneMessage(answer.msg)
-  return answer.data ? Number(answer.data.level) : undefined
+  const level = answer.data?.level
+  return level == null ? undefined : Number(level)
 }
 
 /** For those who reach their school (0), their grade (1) or their class (2). */

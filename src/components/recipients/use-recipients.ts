@@ -115,7 +115,8 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
   }
 
   async function askLists(): Promise<void> {
-    await askPlaces()
+    // The list that is there bears the ticks.
+    if (!offeredPlaces.value) await askPlaces()
     await askPersons()
   }
 

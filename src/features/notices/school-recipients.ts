@@ -56,8 +56,8 @@ export async function schoolRecipients(): Promise<RecipientRules | undefined> {
   return {
     ranges: offered,
     audiences,
-    askPlaces({ range, audience }) {
-      if (audience !== everybody || range === offered[0]) return undefined
+    askPlaces({ range }) {
+      if (range === offered[0]) return undefined
       if (range === ranges.grades) return grades()
       return classes(level === 2 ? id : undefined)
     },
