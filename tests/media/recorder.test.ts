@@ -156,3 +156,22 @@ test('what keeps a recording from beginning is said', async ({ app }) => {
   await expect(begin).toBeEnabled()
   expect(await hears(app)).toBe(false)
 })
+
+test.describe('an encoder that breaks down', () => {
+  test.use({ tolerated: [/disk full/] })
+
+  test('is told, and the next recording can begin', async ({ app }) => {
+    await app.page.route('**/mp3.worker-*.js', line =>
+      line.fulfill({
+        contentType: 'text/javascript',
+        body: 'onmessage = ({ data }) => { if (data === "end") throw Error("disk full") }; postMessage("ready")',
+      }),
+    )
+    await app.openTry(route)
+    await app.tap('点击开始录音')
+    await app.sees('剩余：9分58秒')
+    await app.tap('点击结束录音')
+    await app.toast('录音没有保存成功，请重新录制')
+    await expect(app.top.getByRole('button', { name: '点击开始录音' })).toBeEnabled()
+  })
+})

@@ -84,7 +84,7 @@ export function useRecorder<A = undefined>({ send, about, longest = 600 }: Optio
     void end()
   }
 
-  /** Gives what was heard, unless that is too short to mean anything. */
+  /** Gives what was heard, unless that is too short to mean anything or was lost. */
   async function finish(): Promise<KeptRecording | undefined> {
     if (!recording || length.value < shortest) {
       drop()
@@ -98,6 +98,10 @@ export function useRecorder<A = undefined>({ send, about, longest = 600 }: Optio
       const sound = new File([await ended], `${nameOf(new Date())}.mp3`, { type: 'audio/mpeg' })
       const recorded = { file: keepFile(sound), seconds: Math.round(length.value), about: recordedAbout }
       return shallowReactive({ ...recorded, waits: false, sending: false })
+    } catch (problem) {
+      if (problem instanceof Error) reportError(problem)
+      toast('录音没有保存成功，请重新录制')
+      return undefined
     } finally {
       state.value = 'idle'
     }
@@ -106,8 +110,9 @@ export function useRecorder<A = undefined>({ send, about, longest = 600 }: Optio
   /** Ends the recording and sends it. */
   async function end(): Promise<void> {
     if (state.value === 'idle' || state.value === 'ending') return
+    if (length.value < shortest) toast('录音时间太短')
     const heard = await finish()
-    if (!heard) return toast('录音时间太短')
+    if (!heard) return
     kept.value = [...kept.value, heard]
     await deliver(heard)
   }
