@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { type ApiResponse } from '@/common/api/api'
-import { type PagedListOptions, type ShownList, usePagedList } from './paged-list/use-paged-list'
+import { type PagedListOptions, type ShownList, silently, usePagedList } from './paged-list/use-paged-list'
 
 export interface LoadedAnswer<T> {
   /** Nothing until it has come, and once something else is asked for in vain. */
@@ -19,15 +19,15 @@ export function useAnswer<T>(
   ask: () => Promise<ApiResponse<T | null>>,
   { of, refused, failed }: Pick<PagedListOptions<T>, 'refused' | 'failed'> & { of(): unknown },
 ): LoadedAnswer<T> {
-  const answers = usePagedList<T, T>(
-    async () => {
-      const answer = await ask()
-      return answer.data == null
-        ? { ...answer, code: 0, data: answer.data! }
-        : { ...answer, data: answer.data }
-    },
-    { size: Infinity, of, refused, failed, key: () => 'answer', take: data => [data] },
-  )
+  const answers = usePagedList<T, T | null>(ask, {
+    size: Infinity,
+    of,
+    empty: silently,
+    refused,
+    failed,
+    key: () => 'answer',
+    take: data => [data!],
+  })
   return reactive({
     data: computed(() => answers.rows[0]),
     load: answers.reload,

@@ -273,6 +273,25 @@ test('the page of the row that was opened is brought up to date, wherever the ro
   expect(await asked(app)).toEqual([1, 2, 2, 2, 1, 2])
 })
 
+test('the length of a page is learnt anew with each list', async ({ app }) => {
+  await app.openTry(route, { size: 0 })
+  await list(app, list => list.reload())
+  await answer(app, 0, rows(1, 1, '待发送'))
+  await answer(app, 1, [])
+  await app.sees('没有更多了')
+
+  await show(app, { tab: 1 })
+  await answer(app, 2, rows(1, 10))
+  await expect(shown(app)).toHaveCount(10)
+  await scrollDown(app)
+  await answer(app, 3, rows(11, 20))
+  await app.tap('通知13')
+  await list(app, list => list.refreshRow())
+  await answer(app, 4, rows(11, 20, '已读'))
+  await app.sees('已读13')
+  expect(await asked(app)).toEqual([1, 2, 1, 2, 2])
+})
+
 test('a list can be loaded anew from the page of a row', async ({ app }) => {
   await list(app, list => list.reloadTo(30))
   for (const page of [0, 1, 2]) await answer(app, page, rows(page * 10 + 1, page * 10 + 10))

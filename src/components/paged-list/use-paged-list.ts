@@ -114,7 +114,7 @@ export function usePagedList<T>(
     take = rowsIn<T>,
     empty = tip.showNoneMessage,
     emptyFirst = empty === tip.success ? tip.showNoneMessage : empty,
-    missing = () => empty(nothingMore),
+    missing,
     refused = tip.error,
     failed = tip.error,
   } = options
@@ -204,7 +204,7 @@ export function usePagedList<T>(
     }
 
     const before = list.rows
-    size ||= pages[0]!.length
+    if (first === 1) size = options.size || pages[0]!.length
     list.rows = pages.reduce(
       (rows, fresh) => [...rows, ...newTo(rows, fresh)],
       before.slice(0, size * (first - 1) || 0),
@@ -272,8 +272,8 @@ export function usePagedList<T>(
       if (!succeeded(answer)) return () => ({ tell: () => refused(answer.msg) })
       return () => {
         const rows = answer.data == null ? undefined : take(answer.data as never)
-        if (!rows) return { rows: [], tell: () => missing(answer.msg) }
-        return { rows, tell: () => (number === 1 ? emptyFirst : empty)(nothingMore) }
+        if (!rows && missing) return { rows: [], tell: () => missing(answer.msg) }
+        return { rows: rows ?? [], tell: () => (number === 1 ? emptyFirst : empty)(nothingMore) }
       }
     } catch (problem) {
       if (problem instanceof Error) reportError(problem)
