@@ -1,5 +1,6 @@
 import { reactive, ref, shallowRef, watch } from 'vue'
 import { tip } from '@/common/utils/tip'
+import { toast } from '@/platform/overlay'
 import { useLatest } from './use-latest'
 
 export interface Search<T> {
@@ -11,7 +12,7 @@ export interface Search<T> {
 
 /**
  * Filters rows that the page already has while the user types. A row is found when what `words` gives
- * for it holds the typed text, letter case included. `noMatch` tells that there is none.
+ * for it holds the typed text, letter case included. `noMatch` tells whoever types that there is none.
  *
  *     const search = useSearch(() => students.value, student => student.userName)
  *     const search = useSearch(() => students.value, student => initials(student.userName.trim()))
@@ -19,7 +20,7 @@ export interface Search<T> {
 export function useSearch<T>(
   rows: () => T[],
   words: (row: T) => string | Promise<string>,
-  noMatch = () => tip.showNoneMessage('没有数据'),
+  noMatch = () => toast('没有数据'),
 ): Search<T> {
   const latest = useLatest()
   const text = ref('')
@@ -41,7 +42,7 @@ export function useSearch<T>(
 
   watch(
     [text, rows],
-    async ([wanted, all]) => {
+    async ([wanted, all], [before]) => {
       if (!wanted) {
         void latest(Promise.resolve())
         found.value = all
@@ -50,7 +51,7 @@ export function useSearch<T>(
       const known = await latest(wordsOf(all)).catch(forget)
       if (!known) return
       found.value = all.filter((_, index) => known[index]!.includes(wanted))
-      if (all.length && !found.value.length) noMatch()
+      if (wanted !== before && all.length && !found.value.length) noMatch()
     },
     { immediate: true },
   )

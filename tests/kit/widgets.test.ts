@@ -4,6 +4,7 @@ import type { Hands } from '../harness/main'
 declare const hands: Hands
 
 interface Offer {
+  students: { name: string }[]
   answers: ((outcome: unknown) => void)[]
   uploading: boolean
   returnTo(route: string, how: object): Promise<void>
@@ -19,6 +20,14 @@ function finish(app: Phone, outcome?: boolean): Promise<void> {
     ([route, outcome]) => hands.topmost<Offer>(route as never)!.answers!.shift()!(outcome),
     [route, outcome] as const,
   )
+}
+
+/** Another app comes in front of this one, or goes. */
+function show(app: Phone, shown: boolean): Promise<void> {
+  return app.page.evaluate(hidden => {
+    Object.defineProperty(document, 'hidden', { configurable: true, value: hidden })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, !shown)
 }
 
 test.beforeEach(async ({ app, school }) => {
@@ -40,9 +49,15 @@ test('a double tap writes once; after a refusal one can try again, after success
   await finish(app)
   await expect(publish).toBeEnabled()
 
+  // The answer comes while another app is in front.
   await publish.tap()
+  await show(app, false)
   await finish(app, true)
+  await show(app, true)
   await expect(heard(app)).toHaveText('save\nsave')
+  await expect(publish).toBeDisabled()
+  await show(app, false)
+  await show(app, true)
   await expect(publish).toBeDisabled()
 
   // Back on the page after all: it works as before.
@@ -83,6 +98,16 @@ test('names are found by their initials, and marks hold while the search narrows
   app,
 }) => {
   const students = app.top.locator('label')
+  await app.fill('学生首字母', 'zsf')
+  await expect(students).toHaveText(['张三丰'])
+  // Whoever has found him and sent him elsewhere needs no word about it.
+  await app.page.evaluate(route => {
+    const page = hands.topmost<Offer>(route as never)!
+    page.students = page.students!.slice(0, -1)
+  }, route)
+  await expect(students).toHaveCount(0)
+  await expect(app.page.locator('.toast')).toHaveCount(0)
+
   await app.fill('学生首字母', 'hmm')
   await expect(students).toHaveText(['韩梅梅'])
   await app.tap('全选')
@@ -90,7 +115,7 @@ test('names are found by their initials, and marks hold while the search narrows
   await app.toast('没有数据')
   await expect(students).toHaveCount(0)
   await app.fill('学生首字母', '')
-  await expect(students).toHaveCount(5)
+  await expect(students).toHaveCount(4)
   await expect(app.top.getByTestId('marked')).toHaveText('韩梅梅')
 })
 

@@ -9,6 +9,7 @@ import { halfDayNow } from '@/components/periods/periods'
 import { useLatest } from '@/components/use-latest'
 import { useMarks } from '@/components/use-marks'
 import { useOnce } from '@/components/use-once'
+import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { type Half, type RollAnswer, type RollRow, sortRoll } from './roll'
 import { useAnswer } from '@/components/use-answer'
@@ -19,7 +20,7 @@ interface RollClass {
   className: string
 }
 
-export const rollTabs = ['全部', '已到校', '未签到', '迟到', '请假']
+const rollTabs = ['全部', '已到校', '未签到', '迟到', '请假']
 const leaveTab = 4
 /** The tabs whose children can be ticked. */
 const markable = [1, 2]
@@ -68,7 +69,7 @@ export function useClassRoll() {
   const marks = useMarks(() => stist.value, keyOf)
 
   function tellIfNone(): void {
-    if (inputtext.value && lists.value && !stist.value.length) tip.showNoneMessage('没有数据')
+    if (inputtext.value && lists.value && !stist.value.length) toast('没有数据')
   }
 
   async function refreshBtnClick(): Promise<void> {
@@ -120,7 +121,7 @@ export function useClassRoll() {
 
   const statusPickerChange = useOnce(async (state: number) => {
     const { rows } = marks
-    if (!rows.length) return tip.showNoneMessage('请先选择学生')
+    if (!rows.length) return toast('请先选择学生')
     if (state === leaveForm) return fileLeave(rows)
     const data = {
       status: roll.data?.half,
@@ -135,7 +136,7 @@ export function useClassRoll() {
   })
 
   function fileLeave([row, ...others]: RollRow[]): void {
-    if (others.length) return tip.showNoneMessage('请假只能单选')
+    if (others.length) return toast('请假只能单选')
     const student = { name: row?.userName, id: row?.studentId }
     // The next change is for others.
     marks.clear()

@@ -1,11 +1,11 @@
 import { reactive, ref } from 'vue'
 import { type ApiResponse } from '@/common/api/api'
 import { today } from '@/common/utils/dates'
-import { tip } from '@/common/utils/tip'
 import { useWholeList } from '@/components/paged-list/use-paged-list'
 import { halfDays, kindAt, type PeriodKind, slotStatus } from '@/components/periods/periods'
 import { type AttendanceCount, rateOf } from './counts'
 import { useRowFilter } from '@/components/use-row-filter'
+import { toast } from '@/platform/overlay'
 
 export interface RatedCount extends AttendanceCount {
   rate: number
@@ -60,14 +60,14 @@ export function useMemberCounts(
     },
     {
       of: () => [of(), tabindex.value],
-      refused: () => tip.showNoneMessage(failedText),
-      missing: () => tip.showNoneMessage(failedText),
+      refused: () => toast(failedText),
+      missing: () => toast(failedText),
     },
   )
   const filter = useRowFilter(
     () => counts.rows,
     nameOf,
-    () => tip.showNoneMessage('没有数据'),
+    () => toast('没有数据'),
   )
 
   function tabclick(index: number): void {

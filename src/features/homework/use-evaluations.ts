@@ -3,10 +3,10 @@ import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import { listOf } from '@/common/api/base-request'
 import type { Id, TeacherClassItem } from '@/common/types'
-import { tip } from '@/common/utils/tip'
 import { told } from '@/common/utils/told'
 import { silently, usePagedList, useWholeList } from '@/components/paged-list/use-paged-list'
 import { customRange, newRange, rangeFields, type TimeRange } from '@/components/RangeChips.vue'
+import { toast } from '@/platform/overlay'
 import type { ClassStudents, EvaluationRecord } from './evaluation'
 import type { RankingRow } from './RankingRows.vue'
 
@@ -64,7 +64,7 @@ export function useEvaluations() {
       const data = { teacherId: userInfo?.id, classId: class_id.value, schoolId: userInfo?.schoolId }
       return api.getSubjectOption({ data, method: 'get', message: '查询中' })
     },
-    { key: ({ subjectId }) => subjectId, of: () => class_id.value, failed: tip.showNoneMessage },
+    { key: ({ subjectId }) => subjectId, of: () => class_id.value, failed: toast },
   )
   const subjectAt = computed(() => (subjects.rows[chosenSubject.value] ? chosenSubject.value : 0))
   const course = computed(() => subjects.rows[subjectAt.value]?.className)
@@ -87,8 +87,8 @@ export function useEvaluations() {
     {
       size,
       of: recordFilters,
-      empty: () => tip.showNoneMessage('到底啦~'),
-      emptyFirst: () => tip.showNoneMessage('暂无数据'),
+      empty: () => toast('到底啦~'),
+      emptyFirst: () => toast('暂无数据'),
       failed: silently,
     },
   )
@@ -106,7 +106,7 @@ export function useEvaluations() {
   const counts = useWholeList<CountRow>(() => api.personCount({ data: countQuestion(), message: '加载中' }), {
     key: ({ studentId, course }) => `${studentId} ${course}`,
     of: countQuestion,
-    empty: () => tip.showNoneMessage('未发布作业'),
+    empty: () => toast('未发布作业'),
   })
   const rankingQuestion = () => ({ classId: class_id.value, subject: course.value, ...countFilters() })
   const ranking = useWholeList<RankingRow>(
