@@ -1,5 +1,5 @@
 /** In the order of the parts that a page gives without a colour. */
-export const chartColours = [
+const chartColours = [
   '#0bc99d',
   '#f9a54d',
   '#5b9cf5',
