@@ -90,6 +90,10 @@ test('the roll can be taken on the day of the lesson only', async ({ app, school
   const unmarked = school.directory.students.find(({ userName }) => userName === '许沐阳')!
   today.marks.set(unmarked, '' as never)
   await app.open(pages.lesson, { classId: today.id })
+  // The sign-in arrives, but no answer comes back.
+  await app.page.route('**/postClock', line => line.fetch().then(() => line.abort()), { times: 1 })
+  await app.tap('未签到')
+  await app.sees('已签到')
   await app.tap('林知夏缺课')
   school.fail('api-trusteeship/postRegistration', { msg: '网络繁忙' })
   await app.tap('点名')

@@ -71,7 +71,7 @@ export function useCareOrder() {
     stay()
     const { id } = detail.data!.trusteeship
     const { studentId } = child.value
-    if (!(await told(trusteeshipApi.truRegister2({ id, studentId }), tip.error))) return
+    if (!(await told(trusteeshipApi.truRegister2({ id, studentId }), tip.error))) return detail.load()
     void tip.success('操作成功')
     await page.pause(reading)
     await registerDone(page)
@@ -79,7 +79,9 @@ export function useCareOrder() {
   })
 
   const cancelling = useOnce(async () => {
-    if (await told(trusteeshipApi.truCancelOrder({ id: order.value!.id }), tip.error)) await detail.load()
+    await told(trusteeshipApi.truCancelOrder({ id: order.value!.id }), tip.error)
+    // It may have arrived, though no answer came back.
+    await detail.load()
   })
 
   function proceed() {

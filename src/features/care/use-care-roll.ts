@@ -73,7 +73,9 @@ export function useCareRoll(id: string | undefined) {
 
   const signing = useOnce(async () => {
     if (!is(lesson.data?.status, 0) || !isToday.value) return tip.error('未到或已过签到日期')
-    if (await told(api.postClock({ data: { id }, message: '查询中' }), tip.error)) await lesson.load()
+    await told(api.postClock({ data: { id }, message: '查询中' }), tip.error)
+    // It may have arrived, though no answer came back.
+    await lesson.load()
   })
 
   const sending = useOnce(async () => {

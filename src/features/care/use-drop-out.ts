@@ -54,26 +54,27 @@ export function useDropOut(studentId: string | undefined, done: () => unknown) {
     const { id, typeFlag } = chosen.value
     const fields = { refundDate: date.value, id, studentId }
     if (is(typeFlag, 1)) return refund(fields)
-    if (!(await told(trusteeshipApi.truRefund2(fields), tip.error))) return
+    if (!(await told(trusteeshipApi.truRefund2(fields), tip.error))) return lookAgain(id)
     chosenId.value = undefined
     date.value = ''
     await done()
   })
 
-  async function refund(fields: Record<string, unknown>) {
+  /** It may have arrived, though no answer came back. The next tap must not drop the course that is ticked then. */
+  async function lookAgain(id: Id) {
+    await courses.reload()
+    if (chosen.value?.id !== id) date.value = ''
+  }
+
+  async function refund(fields: { refundDate: string; id: Id; studentId?: string }) {
     // Nobody agrees to a sum that was never shown.
     if (amount.value === undefined) return askAmount()
     const accepted = await told(trusteeshipApi.truRefund({ ...fields, money: amount.value }), tip.error)
-    if (!accepted) return
+    if (!accepted) return lookAgain(fields.id)
     await page.pause(untilKnown)
     const { outRefundNo } = accepted.data
     const answer = await told(trusteeshipApi.truQueryRefund({ outRefundNo }), tip.error)
-    if (!answer) {
-      // The next course is ticked by then: a second tap must not drop that one too.
-      date.value = ''
-      await courses.reload()
-      return
-    }
+    if (!answer) return lookAgain(fields.id)
     const status = readJson<{ status: string }>(answer.data)?.status ?? ''
     const text = refundTexts[status]
     if (status === 'SUCCESS') void tip.success(text!)

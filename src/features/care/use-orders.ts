@@ -16,7 +16,9 @@ export function useOrders() {
   )
 
   const cancelling = useOnce(async ({ id }: CareOrderRow) => {
-    if (await told(trusteeshipApi.truCancelOrder({ id }), tip.error)) await list.reload()
+    await told(trusteeshipApi.truCancelOrder({ id }), tip.error)
+    // It may have arrived, though no answer came back.
+    await list.reload()
   })
 
   function show(wanted: number) {
