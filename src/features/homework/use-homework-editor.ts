@@ -44,6 +44,8 @@ export function useHomeworkEditor() {
   const att = ref<AttachmentItem[]>([])
   const uploads = useUploads(att)
   const photosOnTheirWay = ref(0)
+  const leaving = new AbortController()
+  page.onClose(() => leaving.abort())
   /** The name that the page has made up itself. */
   let proposed = ''
   const read = () => [
@@ -53,13 +55,14 @@ export function useHomeworkEditor() {
     recipients.chosen(),
   ]
   const written = useWritten(() => {
-    if (JSON.stringify(read()) === untouched) return undefined
+    if (JSON.stringify(read()) === blank) return undefined
     const [type, subject] = [typeIndex.value, subjectindex.value]
     return { from, type, subject, att: att.value, to: recipients.chosen(), terms: terms.form }
   })
   const recipients = useClassRecipients(written?.to)
   const terms = useTerms()
-  const untouched = JSON.stringify(read())
+  /** A template that was filled in is kept over a new sign-in as well. */
+  const blank = JSON.stringify(read())
   const unsent = useUnsent(read)
 
   function propose(subject = ''): void {
@@ -97,12 +100,12 @@ export function useHomeworkEditor() {
     const photos = (readJson<string[]>(picture) ?? []).filter(path => localFile(path))
     photosOnTheirWay.value = photos.length
     await Promise.all(photos.map(sendPhoto))
-    if (picture) tip.loaded()
   }
 
   async function sendPhoto(path: string): Promise<void> {
     try {
-      att.value = [...att.value, await uploadOne(path, { message: '上传附件中' })]
+      const photo = await uploadOne(path, { message: '上传附件中', signal: leaving.signal })
+      att.value = [...att.value, photo]
     } catch (problem) {
       if (problem instanceof Error) throw problem
       toast(problem as string | undefined)
