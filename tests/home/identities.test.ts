@@ -30,6 +30,26 @@ test('another identity leaves nothing of the former one', async ({ app, school }
   await app.sees(parent.userName)
 })
 
+test('who is chosen while the list is on its way keeps the menu that has come', async ({ app, school }) => {
+  const account = school.people.parentOfTwo
+  const [first, second] = account.identities()
+  let arrive = () => {}
+  const held = new Promise<void>(settled => (arrive = settled))
+  await app.page.route('**/getUserRole', async route => {
+    await held
+    await route.continue()
+  })
+  await app.as(account)
+  await app.open(home)
+  await app.tap(first!.userName)
+  await app.tap(app.page.getByRole('dialog').getByText(second!.userName))
+  const card = await app.top.getByText('孩子今天').elementHandle()
+  arrive()
+  // Asked for the choice, and for the list once it has come.
+  await expect.poll(() => school.calls('api-home/getMenuByPhotograph').length).toBe(2)
+  expect(await card!.evaluate(({ isConnected }) => isConnected)).toBe(true)
+})
+
 test('a place in the list that is gone gives way to the first identity', async ({ app, school }) => {
   const account = school.people.parentOfTwo
   const [first] = account.identities()

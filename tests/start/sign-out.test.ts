@@ -37,6 +37,21 @@ test('an expired sign-in leads to sign-in once, and then back to the page', asyn
   await app.shows(home)
 })
 
+test('who comes back after the sign-in has expired reads just that', async ({ app, school }) => {
+  await app.as(school.people.parentOfOne)
+  await app.open(home)
+  await expect.poll(() => school.calls('api-home/getMenuByPhotograph').length).toBe(1)
+  school.fail('api-home/selHome', { code: 2001 })
+  school.fail('api-user/getUserRole', { code: 2001, delay: 300 })
+  const late = app.page.waitForResponse(/getUserRole/)
+  await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await app.toast('请先登录')
+  await (await late).finished()
+  await app.shows(signIn)
+  await app.page.evaluate(() => new Promise(requestAnimationFrame))
+  await expect(app.page.getByText('网络连接失败')).toHaveCount(0)
+})
+
 test('who is signed out from elsewhere reads why and starts anew', async ({ app, school }) => {
   const { parentOfTwo, classTeacher } = school.people
   await app.as(parentOfTwo)

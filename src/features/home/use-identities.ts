@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { forgetIdentity, leaveAccount } from '@/App/sign-out'
 import { setUserInfo, store } from '@/App/store'
 import { api } from '@/common/api/api'
-import { succeeded } from '@/common/api/base-request'
+import { noConnection, succeeded } from '@/common/api/base-request'
 import { session } from '@/common/api/session'
 import type { UserRole } from '@/common/types'
 import { useLatest } from '@/components/use-latest'
@@ -33,13 +33,11 @@ export function useIdentities() {
    */
   async function load(): Promise<boolean | undefined> {
     const { acctToken } = session.tokens()
-    const question = api.getUserRole<UserRole[] | null>({}).catch((problem?: string) => {
-      toast(problem ?? '网络连接失败，请稍后重试')
-      return null
-    })
+    const question = api
+      .getUserRole<UserRole[] | null>({})
+      .catch((msg: string = noConnection) => ({ code: 0, msg, data: null }))
     const answer = await latest(question)
-    if (answer === undefined || session.tokens().acctToken !== acctToken) return undefined
-    if (!answer) return false
+    if (!answer || session.tokens().acctToken !== acctToken) return undefined
     if (!succeeded(answer)) {
       toast(answer.msg)
       return false
