@@ -75,7 +75,11 @@ test('the floating button is pulled aside and stays within reach', async ({ app,
     await mouse.up()
   }
   await pull(120, 900)
-  await expect.poll(box).toMatchObject({ x: 10, y: 667 - 50 - height - 10 })
+  // A keyboard takes half of the window, and gives it back.
+  for (const left of [667, 367, 667]) {
+    await app.page.setViewportSize({ width: 375, height: left })
+    await expect.poll(box).toMatchObject({ x: 10, y: left - 50 - height - 10 })
+  }
   await pull(200, -40)
   await expect.poll(box).toMatchObject({ x: 375 - width - 10, y: 10 })
   await app.shows(home)
@@ -90,4 +94,16 @@ test('the button in the middle asks before it opens the camera', async ({ app, s
   const chooser = app.page.waitForEvent('filechooser')
   await app.tap('发布作业')
   expect(await (await chooser).element().getAttribute('capture')).toBe('environment')
+
+  // Whoever goes back from the photo on its way does not wait for it at home.
+  school.fail(upload, { delay: 5000 })
+  await (await chooser).setFiles(picture('练习.png'))
+  await app.shows('pages_study/synchronousTraining/teacher/createjob')
+  await app.sees('上传附件中')
+  const stopped = app.page.waitForEvent('requestfailed', request => request.url().includes(upload))
+  await app.back()
+  await stopped
+  await app.tap('我的')
+  await app.shows('pages/tab/my/my')
+  await expect(app.page.getByRole('status')).toHaveCount(0)
 })
