@@ -101,15 +101,13 @@ test('the screen stays covered until the last call has ended', async ({ app }) =
   await expect(cover).toHaveCount(0)
 })
 
-test('an expired sign-in leads to sign-in once and remembers the page to come back to', async ({
-  app,
-  school,
-}) => {
-  school.fail('api-public/getSchoolList', { code: 2001, times: 2 })
+test('an expired sign-in leads to sign-in once and remembers the page to come back to', async ({ app }) => {
   await app.openTry('try/moves')
   const rejections = await app.page.evaluate(() => {
+    window.fetch = () => Promise.resolve(Response.json({ code: 2001 }))
     const storage = { path: '/try/moves', data: { id: 5 } }
-    const calls = [hands.api.getSchoolList({ storage }), hands.api.getSchoolList({})]
+    // The first to hear of it knows of no page.
+    const calls = [hands.api.getSchoolList({}), hands.api.getSchoolList({ storage })]
     return Promise.all(calls.map(call => call.then(String, reason => reason ?? 'nothing')))
   })
   expect(rejections.sort()).toEqual(['nothing', '请先登录'])

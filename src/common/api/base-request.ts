@@ -154,7 +154,7 @@ async function covered<T>(
   } catch (problem) {
     if (!(problem instanceof NoAnswer)) throw problem
     console.warn(path, 'no answer')
-    if (options.message !== undefined) toast(noConnection)
+    if (options.message !== undefined && !options.signal?.aborted) toast(noConnection)
     throw undefined
   } finally {
     uncover?.()
@@ -171,7 +171,11 @@ function judged<T>(outcome: Outcome, options: RequestOptions, path: string, toke
   const code = Number(outcome.code)
   if (code === serverError) throw '服务器错误'
   if (code !== expired) return body as T
-  if (!session.isCurrent(tokens)) throw undefined
+  if (!session.isCurrent(tokens)) {
+    // Of calls that meet the end of a sign-in together, the first may have named no page to return to.
+    if (leading && options.storage && !storage.get('gotoPage')) storage.set('gotoPage', options.storage)
+    throw undefined
+  }
   const pending = pageWithInput() ?? options.storage
   if (pending) storage.set('gotoPage', pending)
   session.end()
