@@ -9,7 +9,8 @@ export default {
   plugins: {
     // Requests go out natively: the service then needs no rules for foreign origins.
     CapacitorHttp: { enabled: true },
-    // Dark signs on light pages, also at night. The hint keeps the first page from jumping.
+    // Dark signs on light ground, also at night; above a page they go by its title. The hint keeps the
+    // first page from jumping.
     SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },
   },
 }

@@ -32,6 +32,14 @@ export function statusBarHeight(): number {
   return parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--safe-top')) || 0
 }
 
+/** The clock and its neighbours lie over the page, and are written as its title is. */
+export async function writeStatusBar(text: 'white' | 'black' = 'white'): Promise<void> {
+  if (!native) return
+  const { SystemBars, SystemBarsStyle, SystemBarType } = await import('@capacitor/core')
+  const style = text === 'white' ? SystemBarsStyle.Dark : SystemBarsStyle.Light
+  await SystemBars.setStyle({ bar: SystemBarType.StatusBar, style })
+}
+
 /** A browser's window is turned by its user alone. */
 export async function lockPortrait(): Promise<void> {
   if (!native) return

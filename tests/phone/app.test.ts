@@ -17,6 +17,17 @@ test('the back key leaves page by page, and then the app', async ({ phone }) => 
   await expect.poll(() => left).toBe(1)
 })
 
+test('the phone’s own signs are written as the title of the page in front', async ({ phone }) => {
+  const styles: unknown[] = []
+  await inShell(phone, { SystemBars: { setStyle: (style: unknown) => void styles.push(style) } })
+  const bar = 'StatusBar'
+  await expect.poll(() => styles).toEqual([{ bar, style: 'DARK' }])
+  await phone.evaluate(() => window.phone.open('/pages/common_pages/previewMedias'))
+  await expect.poll(() => styles.at(-1)).toEqual({ bar, style: 'LIGHT' })
+  await phone.evaluate(() => window.phone.systemBack())
+  await expect.poll(() => styles.at(-1)).toEqual({ bar, style: 'DARK' })
+})
+
 test('what the app keeps lies in the system’s preferences, and is there at the next start', async ({
   phone,
 }) => {

@@ -60,7 +60,7 @@ const named = (name: string) => () => Promise.resolve({ default: () => h('p', na
 createApp(App).mount('#app')
 await startScreen(
   {
-    pages: { [first]: {}, [second]: {} },
+    pages: { [first]: {}, [second]: { barText: 'black' } },
     code: { [first]: named('第一页'), [second]: named('第二页') },
     home: first,
     missing: () => undefined,

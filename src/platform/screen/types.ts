@@ -17,6 +17,7 @@ export interface PageWindow {
   bounce?: boolean
   native?: boolean
   bar?: string
+  /** Of the title, and of the phone's own signs above it. */
   barText?: 'white' | 'black'
   ground?: string
 }
