@@ -16,33 +16,47 @@ export interface PictureChoice {
   size: 'full' | 'compressed' | 'both'
 }
 
-const longestSide = 1600
+type Size = 'full' | 'compressed'
+
+/** Kinds that every page shows as a picture. */
+const common = /\.(jpe?g|png)$/i
+/** Safari draws no more than 4096 × 4096 points. */
+const longestSide: Record<Size, number> = { full: 4096, compressed: 1600 }
+const quality: Record<Size, number> = { full: 0.92, compressed: 0.8 }
 /** Pictures that are no bigger together go out as they are: there is nothing to decide. */
 const worthAsking = 1_000_000
 
-/** Lets the user choose pictures; gives their local addresses, none when the user cancels. */
+/**
+ * Lets the user choose pictures; gives their local addresses, none when the user cancels. Those of rare
+ * kinds become JPEG, and one that can't be read is named to the user.
+ */
 export async function choosePictures({ count, source, size }: PictureChoice): Promise<string[]> {
   const chosen = await chooseFiles('image/*', source, count > 1)
   if (chosen.length > count) toast(`最多选择${count}张图片`)
   const pictures = chosen.slice(0, count)
   const decided = size === 'both' ? await askForSize(pictures) : size
-  if (decided === 'full') return pictures.map(keepFile)
-  return decided ? compressAll(pictures) : []
+  return decided ? prepareAll(pictures, decided) : []
 }
 
-async function askForSize(pictures: File[]): Promise<'full' | 'compressed' | undefined> {
+async function askForSize(pictures: File[]): Promise<Size | undefined> {
   const bytes = pictures.reduce((sum, { size }) => sum + size, 0)
   if (bytes <= worthAsking) return 'full'
   const megabytes = (bytes / 1_000_000).toFixed(1)
   return (['compressed', 'full'] as const)[await choose(['压缩图片', `原图（${megabytes} MB）`])]
 }
 
-async function compressAll(pictures: File[]): Promise<string[]> {
+async function prepareAll(pictures: File[], size: Size): Promise<string[]> {
   const uncover = showLoading('图片处理中')
   const addresses: string[] = []
+  const unreadable: string[] = []
   // One after the other: nine opened photos at once are too much for a small phone.
-  for (const picture of pictures) addresses.push(keepFile(await compress(picture)))
+  for (const picture of pictures) {
+    const ready = await prepare(picture, size)
+    if (ready) addresses.push(keepFile(ready))
+    else unreadable.push(picture.name)
+  }
   uncover()
+  if (unreadable.length) toast(`无法读取图片：${unreadable.join('、')}`, { milliseconds: 2500 })
   return addresses
 }
 
@@ -73,16 +87,16 @@ function chooseFrom(source: MediaSource, accept: string, multiple: boolean): Pro
   return systemChooser(choice)
 }
 
-/** The picture as JPEG within the longest side; as it is when that saves nothing or it can't be read. */
-async function compress(file: File): Promise<File> {
-  // Its frames would be lost.
-  if (file.type === 'image/gif') return file
+/** The picture as JPEG within the longest side, or as it is where that gains nothing. */
+async function prepare(file: File, size: Size): Promise<File | undefined> {
+  const isCommon = common.test(file.name)
+  if (isCommon && size === 'full') return file
   try {
-    const canvas = await drawWithin(file, longestSide)
-    const smaller = await canvasFile(canvas, file.name.replace(/(\.\w+)?$/, '.jpg'), 0.8)
-    return smaller.size < file.size ? smaller : file
+    const canvas = await drawWithin(file, longestSide[size])
+    const drawn = await canvasFile(canvas, file.name.replace(/(\.\w+)?$/, '.jpg'), quality[size])
+    return isCommon && drawn.size >= file.size ? file : drawn
   } catch {
-    return file
+    return isCommon ? file : undefined
   }
 }
 
@@ -108,7 +122,7 @@ export async function saveToAlbum(address: string): Promise<boolean> {
   const name = fileNameOf(address)
   try {
     if (!native) {
-      saveFile(localFile(address) ?? (await (await fetch(address)).blob()), name)
+      saveFile(localFile(address) ?? (await fetched(address)), name)
       return true
     }
     const { Media } = await import('@capacitor-community/media')
@@ -118,6 +132,12 @@ export async function saveToAlbum(address: string): Promise<boolean> {
   } catch {
     return false
   }
+}
+
+async function fetched(address: string): Promise<Blob> {
+  const response = await fetch(address)
+  if (!response.ok) throw new Error(`status ${response.status}`)
+  return response.blob()
 }
 
 /** Android wants an album named; the app's own bears its name. */

@@ -1,9 +1,11 @@
+import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { expect, test } from './fixture'
 import { inShell } from './shell'
 
 type Choice = Parameters<Window['phone']['choosePictures']>[0]
 
+const lunch = new URL('../../school/pictures/circle/lunch-1.webp', import.meta.url)
 const dot = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
 
 /** A photo as phones make them: stored lying on its side, with the note to turn it by 90°. */
@@ -69,11 +71,22 @@ test('a compressed photo is small, upright and keeps its name; the full one is u
   expect(size).toBe(photo.buffer.length)
 })
 
-test('what can not be read as a picture is passed on as it is', async ({ phone }) => {
-  const odd = { name: 'IMG_1.heic', buffer: Buffer.from('not a picture') }
-  const { addresses } = await choose(phone, { count: 1, source: 'album', size: 'compressed' }, [odd])
-  const kept = await phone.evaluate(async address => window.phone.localFile(address)!.text(), addresses[0])
-  expect(kept).toBe('not a picture')
+test('pictures of rare kinds go on as JPEG, and one that can not be read is named', async ({ phone }) => {
+  const files = [
+    { name: '午餐.webp', buffer: readFileSync(lunch) },
+    { name: 'IMG_1.heic', buffer: Buffer.from('not a picture') },
+    { name: '旧.png', buffer: Buffer.from('as it is') },
+  ]
+  for (const size of ['full', 'compressed'] as const) {
+    const { addresses } = await choose(phone, { count: 9, source: 'album', size }, files)
+    expect(addresses.map(address => decodeURI(address.replace(/.*#/, '')))).toEqual(['午餐.jpg', '旧.png'])
+    await expect(phone.getByText('无法读取图片：IMG_1.heic')).toBeVisible()
+    const start = await phone.evaluate(
+      async address => [...new Uint8Array(await window.phone.localFile(address)!.slice(0, 2).arrayBuffer())],
+      addresses[0]!,
+    )
+    expect(start).toEqual([0xff, 0xd8])
+  }
 })
 
 test('one choice gives at most as many pictures as asked for, and says so', async ({ phone }) => {
@@ -141,7 +154,7 @@ test('back closes the picture and keeps the page below it', async ({ phone }) =>
   await expect(phone.getByText('第二页')).toBeHidden()
 })
 
-test('a picture that can not be shown leaves nothing over the page', async ({ phone }) => {
+test('a picture that can not be had leaves nothing over the page, and is not saved', async ({ phone }) => {
   expect(await phone.evaluate(dot => window.phone.showPictures([dot, dot], 1), dot)).toBe(true)
   await expect(phone.getByText('2 / 2')).toBeVisible()
   await phone.locator('.van-image-preview').tap()
@@ -149,4 +162,5 @@ test('a picture that can not be shown leaves nothing over the page', async ({ ph
 
   expect(await phone.evaluate(() => window.phone.showPictures(['/gone.png']))).toBe(false)
   await expect(phone.locator('.van-image-preview:visible')).toHaveCount(0)
+  expect(await phone.evaluate(() => window.phone.saveToAlbum('/gone.png'))).toBe(false)
 })
