@@ -78,6 +78,30 @@ test("the browser's keys and the app's moves go the same way", async ({ app }) =
   expect(await stack(app.page)).toEqual([home])
 })
 
+test.describe('a browser that refuses a step', () => {
+  test.use({ tolerated: [/too many steps/] })
+
+  test('is in line again with the next one', async ({ app }) => {
+    await app.openTry(moves, { n: 0 })
+    await app.page.evaluate(async () => {
+      const push = history.pushState.bind(history)
+      const refused = new Promise<void>(settled => {
+        history.pushState = () => {
+          history.pushState = push
+          settled()
+          throw new Error('too many steps')
+        }
+      })
+      await hands.open('/try/moves' as never, { n: 1 })
+      await refused
+    })
+    await app.page.evaluate(() => void hands.open('/try/moves' as never, { n: 2 }))
+    await app.page.waitForFunction(() => location.hash.includes('n=2'))
+    await app.back()
+    await shows(app, 1)
+  })
+})
+
 test('replace, relaunch and a switch of tab leave no way back to what they closed', async ({ app }) => {
   await app.openTry(moves, { n: 0 })
   await opened(app, 2)

@@ -83,8 +83,11 @@ export function rewrite(key: number): void {
 export async function follow(): Promise<void> {
   if (following) return
   following = true
-  while (!inLine()) await step()
-  following = false
+  try {
+    while (!inLine()) await step()
+  } finally {
+    following = false
+  }
 }
 
 function inLine(): boolean {
