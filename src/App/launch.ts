@@ -13,7 +13,7 @@ import { settings } from '@/settings'
 import { getNavBarMaxY } from './app'
 import { askForFirstMenu } from './first-menu'
 import { setUniPush } from './push'
-import { setUserInfo } from './store'
+import { setHaveScoreMenu, setHaveShopMenu, setUserInfo } from './store'
 import { checkVersion } from './version'
 
 declare module '@/platform/screen/types' {
@@ -90,5 +90,8 @@ function firstPage(): Page {
   if (!storage.get('launchflag')) return 'pages/guideindex/index'
   if (!storage.get('token')) return 'pages_other/login/login'
   setUserInfo(storage.get<UserRole>('userInfo') ?? null)
+  // A reload may begin on a page above home: what its menu said the last time holds until it comes again.
+  setHaveShopMenu(storage.get<boolean>('haveShopMenu') ?? false)
+  setHaveScoreMenu(storage.get('scoreUrl') !== undefined)
   return home
 }

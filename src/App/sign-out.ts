@@ -35,6 +35,7 @@ export function forgetIdentity(): void {
   setHaveScoreMenu(false)
   storage.remove('scoreUrl')
   storage.remove('Training')
+  storage.remove('haveShopMenu')
   Object.assign(globalData, {
     dialogList: undefined,
     haveNewMessageDialogId: undefined,

@@ -145,6 +145,19 @@ test('the tabs follow the menu, wherever the user is when it comes', async ({ ap
   await expect(app.top.getByRole('button', { name: /积分$/ })).toBeVisible()
 })
 
+test('what the menu has switched on stays so over a reload away from home', async ({ app, school }) => {
+  await app.as(school.people.parentOfOne)
+  await app.open(home)
+  await app.sees('孩子今天')
+  await app.tap('我的')
+  await app.shows('pages/tab/my/my')
+  await app.page.reload()
+  await expect(app.top.getByRole('button', { name: /积分$/ })).toBeVisible()
+  await app.tap('商城')
+  await app.tap('购物车')
+  await app.shows('pages/tab/shoppingMall/cartList')
+})
+
 test('every entry of every identity leads to a page of the app', async ({ school }) => {
   const { pages } = await import('../../src/pages')
   const paths = Object.values(school.people)

@@ -64,6 +64,7 @@ export function switchTo(groups: MenuGroup[]): void {
   const points = entries.findLast(({ menuKey = '' }) => pointsKeys.includes(menuKey))
   // The store last: whoever watches it reads the rest.
   storage.set('Training', has('SynchronousTrainingTeacher'))
+  storage.set('haveShopMenu', has('Shop'))
   if (points) storage.set('scoreUrl', points.path)
   else storage.remove('scoreUrl')
   setGivesHomework(has('SynchronousTrainingTeacher'))
