@@ -56,7 +56,9 @@ export function setBottomMenuRedDot(id: number, count: number, show: boolean): v
 
 /** Loads everything that is counted for the user: class circle, system messages, conversations. */
 export async function getUnReadMessage(): Promise<void> {
-  await Promise.all([selRemindUserUnreadNumber(), countSystemMessages().finally(getDialogList)])
+  const isLate = questionOfNow()
+  const dialogs = countSystemMessages().then(() => (isLate() ? undefined : getDialogList()))
+  await Promise.all([selRemindUserUnreadNumber(), dialogs])
 }
 
 export async function selRemindUserUnreadNumber(): Promise<void> {
