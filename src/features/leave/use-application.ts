@@ -2,6 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { store } from '@/App/store'
 import { succeeded } from '@/common/api/api'
 import type { Id, UserRole } from '@/common/types'
+import { readJson } from '@/common/utils/read-json'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { usePage } from '@/platform/screen'
 import { storage } from '@/platform/storage'
@@ -34,9 +35,7 @@ const message = '加载中'
 export function useApplication({ family, tabs, formless }: Application) {
   const page = usePage<{ student?: string; typeId?: string; fixedFormwork?: string }>()
   const { typeId, fixedFormwork = '' } = page.parameters
-  const student = page.parameters.student
-    ? (JSON.parse(page.parameters.student) as { id: Id; name: string })
-    : undefined
+  const student = readJson<{ id: Id; name: string }>(page.parameters.student)
   const { calls, folder } = family
   /** Named to parents of several: a leave for the wrong one is soon filed. */
   const child = computed(() => {
