@@ -24,7 +24,6 @@ export const settings = {
   authorizationUrl: given.VITE_AUTHORIZATION_URL ?? '',
   /** Asked for after eight taps on the logo of the sign-in page, it opens the choice of the server. Empty: closed. */
   changeHostUrlCode: given.VITE_SERVER_CODE ?? '',
-  customerServiceCorpId: given.VITE_CUSTOMER_SERVICE_CORP_ID ?? '',
   customerServiceUrl: given.VITE_CUSTOMER_SERVICE_URL ?? '',
   appStoreLink: given.VITE_APP_STORE_LINK ?? '',
   marketPackageId: given.VITE_MARKET_PACKAGE_ID ?? '',

@@ -78,7 +78,7 @@ export async function openMiniProgram({ account, path, preview }: MiniProgramPag
 }
 
 /** Opens a customer-service chat by its link, which leads into WeChat. False when nothing opens it. */
-export function openCustomerService({ url }: { corpId: string; url: string }): Promise<boolean> {
+export function openCustomerService(url: string): Promise<boolean> {
   return openOutside(url)
 }
 

@@ -9,8 +9,7 @@ export async function chatWithService(): Promise<void> {
   try {
     if (!(await hasWechat()))
       return void ask({ content: whyNoWechat('当前环境不支持微信操作!'), cancel: false })
-    const { customerServiceCorpId: corpId, customerServiceUrl: url } = settings
-    await openCustomerService({ corpId, url })
+    await openCustomerService(settings.customerServiceUrl)
   } catch (problem) {
     tip.error(`获取服务失败，不支持该操作。${JSON.stringify({ message: String(problem) })}`)
   }
