@@ -19,6 +19,9 @@ test('filters count from the next load on, and a search goes through all that wa
   const before = school.calls(list).length
   await app.tap('取消')
   expect(school.calls(list)).toHaveLength(before)
+  // Further rows belong to those in sight.
+  await app.top.getByText('加载更多').scrollIntoViewIfNeeded()
+  await expect(rows.nth(10)).toBeVisible()
   await app.tap('我发布的')
   await expect.poll(asked).toMatchObject({ type: '1', startTime: '2026-06-08', endTime: '2026-09-08' })
   await expect(rows).toHaveCount(2)

@@ -43,10 +43,13 @@ export function useTaskList(secondTab: { text: string; type: number }) {
     }
   }
 
+  /** What is chosen meanwhile counts from the next first page on. */
+  let asked = fields()
   const list = usePagedList<ClockTaskItem, { data: ClockTaskItem[] }>(
     (number, refreshing) => {
       if (!refreshing) filtering.value = false
-      const data = { ...fields(), page: number, pageNum: size }
+      if (number === 1) asked = fields()
+      const data = { ...asked, page: number, pageNum: size }
       return api.getModelStoreList({ data, message: refreshing ? undefined : '查询中' })
     },
     {
