@@ -79,8 +79,8 @@ export interface ClockDayItem {
   time: string
   /** 1 today, 2 past, else still to come. */
   type: number | string
-  /** 1: the child has clocked in. */
-  status?: number | string
+  /** 1: the child has clocked in; 0: not. */
+  status?: number | string | null
   /** Children who have clocked in, and all of them. */
   ttNum?: number
   ccNum?: number
