@@ -99,6 +99,22 @@ test('a supervisor gets other dormitories, and is dismissed', async ({ app, scho
   expect(his()).toEqual([])
 })
 
+test.describe('with a quick thumb', () => {
+  test.use({ hasty: true })
+
+  test('the first dormitory that is chosen takes no other one along', async ({ app, school }) => {
+    const [{ id }] = school.people.subjectTeacher.identities()
+    for (const one of school.boarding.house.dormitories) if (one.managerId === id) one.managerId = 0
+    await app.as(school.people.head)
+    await app.open(`${folder}/admin/setdormitory`, { id })
+    await app.top.getByRole('checkbox', { name: '1-201' }).dblclick({ delay: 20 })
+    await app.tap('确定')
+    await app.toast('修改成功')
+    expect(school.calls('api-dorm/updatedormtomanage')).toHaveLength(1)
+    expect(school.boarding.house.dormitories.filter(one => one.managerId === id)).toHaveLength(1)
+  })
+})
+
 test('members join, move and leave', async ({ app, school }) => {
   const { house } = school.boarding
   const names = (dormName: string) =>
