@@ -3,6 +3,7 @@ import { type ApiResponse, succeeded } from '@/common/api/base-request'
 import { tip } from '@/common/utils/tip'
 import { ask, type Question } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
+import { holdTaps } from '@/platform/taps'
 import type { PagedList, Tell } from '../paged-list/use-paged-list'
 import { type Marks, useMarks } from '../use-marks'
 import { useOnce } from '../use-once'
@@ -102,7 +103,11 @@ export function useMarkedList<T, R>(
     always,
     markable,
     busy: toRef(sending, 'busy'),
-    start: () => (on.value = true),
+    start() {
+      on.value = true
+      // "取消" takes the button's place.
+      holdTaps()
+    },
     stop: () => (on.value = false),
     act,
   }) as MarkedList<T>
