@@ -32,8 +32,8 @@ export class LeaveDecisions {
           ...staffLeave.row(commit),
           schoolWxmpTeacherLeaveResultList: staffLeave.answers(commit),
         },
-        one: named(commit.one).map(person => ({ ...person, approve: Number(commit.status === 1) })),
-        two: named(commit.two).map(person => ({ ...person, approve: Number(commit.status2 === 1) })),
+        one: asked(commit.one, commit.status === 1 && commit.approveName),
+        two: asked(commit.two, commit.status2 === 1 && commit.approveName2),
         cc: named(commit.cc),
         bnt: isAmong(decidersOf(commit), reader) ? 1 : null,
       })),
@@ -176,6 +176,11 @@ export class LeaveDecisions {
 }
 
 const flowOf = ({ one, cc }: LeaveCommit) => ({ listTeacher: named(one), listCc: named(cc) })
+
+/** The people of one level; `approve` marks the one who has agreed. */
+function asked(people: Identity[], agreed: string | false) {
+  return named(people).map(person => ({ ...person, approve: Number(person.teacherName === agreed) }))
+}
 
 function pageOf({ family, id }: LeaveCommit, view = ''): string {
   return `${detailPages[family]}?id=${id}${view}`

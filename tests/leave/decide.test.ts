@@ -244,6 +244,8 @@ test('a staff leave passes two levels; refused at the second it reads as refused
   const by = someone(school, 'subjectTeacher')
   const trip = staffLeave.file({ by, form: '事假', matter: '送孩子报到' })
   const move = staffLeave.file({ by, form: '事假', matter: '搬家' })
+  // Whoever of a level is asked first need not be the one who decides.
+  trip.one.unshift(someone(school, 'classTeacher'))
   const head = await app.another()
   await head.as(school.people.head)
   await head.open(staffApproval)
@@ -285,6 +287,39 @@ test('a staff leave passes two levels; refused at the second it reads as refused
   const own = (matter: string) => app.top.getByRole('link').filter({ hasText: matter }).first()
   await expect(own('搬家')).toContainText('已驳回')
   await expect(own('送孩子报到')).toContainText('已同意')
+
+  await app.tap(own('送孩子报到'))
+  const verdicts = app.top.locator('.verdict')
+  await expect(verdicts).toHaveCount(2)
+  const [first, second] = await verdicts.evaluateAll(signs => signs.map(sign => sign.innerHTML))
+  expect(first, 'Both levels bear the same sign').toBe(second)
+})
+
+test('where one level decides, its word is the last', async ({ app, school }) => {
+  const { staffLeave } = school
+  const leave = staffLeave.file({ by: someone(school, 'subjectTeacher'), form: '病假', matter: '感冒' })
+  Object.assign(leave, { status: 1, approveName: leave.one[0]!.userName })
+  const row = staffLeave.row.bind(staffLeave)
+  staffLeave.row = commit => ({ ...row(commit), status2: 0 })
+  await app.as(school.people.subjectTeacher)
+  await app.open(staffDetail, { id: leave.id })
+  await expect(app.top.locator('header').getByText('已同意')).toBeVisible()
+})
+
+test('what an approver has set stays while a more urgent request is decided', async ({ app, school }) => {
+  const by = someone(school, 'parentOfTwo')
+  const trip = school.leave.file({ by, matter: '看望外婆' })
+  await app.as(school.people.classTeacher)
+  await app.open(detail, { id: trip.id, isTeacher: 1 })
+  await app.tap(app.top.getByRole('switch'))
+  school.leave.file({ by, matter: '看牙' })
+  await follow(app, '请假审批')
+  await app.sees('看牙')
+  await app.tap('通过')
+  await app.sees('看望外婆')
+  await expect.poll(() => school.calls('api-leave/Model/SelLeaveType').length).toBe(3)
+  await app.tap('通过')
+  await expect.poll(() => trip).toMatchObject({ status: 1, reportFlag: 1 })
 })
 
 test('two approvers at the same moment end with one decision and a clear word for the other', async ({

@@ -1,4 +1,5 @@
 import type { AttachmentItem, Id } from '@/common/types'
+import { readJson } from '@/common/utils/read-json'
 import type { LeaveContent, SubFormRecord } from '@/components/leave-form/leave-form'
 import { noData } from '@/components/use-record'
 import { type LeaveFamily, staffLeave, studentLeave } from './family'
@@ -112,7 +113,8 @@ function readStaff({ dataBean, one = [], two = [], cc = [], bnt }: StaffData): L
     second.passed = agreed(two)
   }
   return {
-    commit: dataBean,
+    // Where nobody is asked a second time, nobody is waited for.
+    commit: { ...dataBean, status2: two.length ? dataBean.status2 : null },
     answers,
     steps: [first, second, copies(cc, (two.length ? status2 : status) === 1)].filter(
       ({ people }) => people.length,
@@ -146,10 +148,5 @@ const agreed = ([first]: FlowPerson[]) => Number(first?.approve) === 1
 
 /** The form within a request that a value names; nothing when it can't be read. */
 export function subFormOf({ type, value }: LeaveAnswer): SubFormRecord | undefined {
-  if (Number(type) !== 7 || !value) return undefined
-  try {
-    return JSON.parse(value) as SubFormRecord
-  } catch {
-    return undefined
-  }
+  return Number(type) === 7 ? readJson<SubFormRecord>(value ?? '') : undefined
 }

@@ -35,8 +35,9 @@ export function useDecision(family: DetailFamily, { isTeacher, target, reload }:
   const reportIndex = ref(0)
 
   async function offerReports({ replyType }: CommitRecord): Promise<void> {
+    // Loaded anew, the page keeps what the approver has set.
+    if (!offersReports.value) wantsReport.value = Number(replyType) === 1
     offersReports.value = true
-    wantsReport.value = Number(replyType) === 1
     const answer = await calls
       .SelLeaveType<LeaveTypeItem[]>({ data: { type: 2 }, message: '加载中' })
       .catch(() => undefined)
@@ -77,10 +78,7 @@ export function useDecision(family: DetailFamily, { isTeacher, target, reload }:
     if (isList) below?.page?.tagClick?.(isTeacher ? decided : family.ownTab)
     if (isDetail) void below?.page?.SelLeaveCommitOne?.()
 
-    if (walk.bar || !(walk.fromList || isList || isDetail)) {
-      walk.finished()
-      return true
-    }
+    if (walk.bar || !(walk.fromList || isList || isDetail)) return walk.finished()
     if (walk.fromList && (isList || !below)) {
       void reload()
       return false
