@@ -8,6 +8,7 @@ const list = 'pages_notice/classinform/teacher/teacherform'
 const detail = 'pages_notice/classinform/teacher/lookinform'
 const schoolDetail = 'pages_notice/campusAdministration/detail'
 const sign = 'pages_notice/classinform/teacher/sign'
+const load = 'api-notice/school/getSchoolNoticeStateList'
 
 /** A parent is reached through the child. */
 function reach(...accounts: Account[]): Addressee[] {
@@ -249,6 +250,49 @@ test('a signature that does not arrive is said so, and can be sent again', async
   await expect(app.top.getByRole('button', { name: '重新签名' })).toBeVisible()
 })
 
+test('a signature that does not arrive waits while the other child’s is given', async ({ app, school }) => {
+  const { parentOfTwo } = school.people
+  const to = reach(parentOfTwo)
+  const notice = school.notices.publish({ to, publisher: publisher(school), receipt: 'signature' })
+  const given = () => notice.receipts.map(receipt => receipt.given)
+  const signFor = async (child: string) => {
+    await app.tap(app.top.getByRole('button', { name: child }))
+    await app.tap('前往签名')
+    await writes(app)
+    await app.tap('完成')
+    await app.shows(detail)
+  }
+  await app.as(parentOfTwo)
+  await app.open(detail, { id: notice.id, isListJump: 1 })
+  school.fail('api-public/upload', { status: 500 })
+  await signFor('林知夏')
+  await app.toast('网络或服务器出错')
+  await signFor('林致远')
+  await expect.poll(given).toEqual([false, true])
+  await app.tap('重新提交签名')
+  await expect.poll(given).toEqual([true, true])
+})
+
+test('a receipt of which the service says nothing can still be given', async ({ app, school }) => {
+  const { head, classTeacher } = school.people
+  const notice = school.notices.publish({
+    family: 'school',
+    to: reach(classTeacher),
+    publisher: head.identities()[0],
+    receipt: 'confirmation',
+  })
+  const answer = school.answer.bind(school)
+  school.answer = async asked => {
+    const told = await answer(asked)
+    if (asked.path === load) Object.assign(told.data as object, { isRead: null })
+    return told
+  }
+  await app.as(classTeacher)
+  await app.open(schoolDetail, { id: notice.id, isListJump: 1 })
+  await app.tap(app.top.getByRole('button', { name: '确认', exact: true }))
+  await expect.poll(() => notice.receipts[0]!.given).toBe(true)
+})
+
 test('a double tap confirms once, and then nothing more is asked', async ({ app, school }) => {
   const { head, classTeacher } = school.people
   const [by] = head.identities()
@@ -274,7 +318,10 @@ test('a double tap confirms once, and then nothing more is asked', async ({ app,
   await expect(row).toHaveText(/已确认：1，未确认：0/)
 })
 
-test('a notice that is being read stays, whatever becomes of its refresh', async ({ app, school }) => {
+test('a notice that came at the second try stays, whatever becomes of its refresh', async ({
+  app,
+  school,
+}) => {
   const { head, classTeacher } = school.people
   const notice = school.notices.publish({
     family: 'school',
@@ -285,10 +332,14 @@ test('a notice that is being read stays, whatever becomes of its refresh', async
   })
   await app.as(classTeacher)
   await app.page.clock.install()
+  await app.page.route(`**/${load}`, route => route.abort(), { times: 1 })
   await app.open(schoolDetail, { id: notice.id })
+  await app.tap('重新加载')
+  await app.sees('值周安排')
+  await app.page.clock.runFor(5000)
   await app.tap('签名')
   await app.shows(sign)
-  school.fail('api-notice/school/getSchoolNoticeStateList', { status: 500 })
+  school.fail(load, { status: 500 })
   await app.back()
   await app.toast('网络或服务器出错')
   await app.page.clock.runFor(5000)

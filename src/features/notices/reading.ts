@@ -80,10 +80,13 @@ interface ReceiptTerm {
   myAttachments?: AttachmentItem[]
 }
 
+/** A receipt of which the service says nothing is still to be given. */
+const isGiven = (isRead: unknown) => String(isRead) === '0'
+
 const toTerm = ({ userId, userName, isRead, myAttachments }: ReceiptTerm): Term => ({
   userId,
   userName,
-  given: Number(isRead) === 0,
+  given: isGiven(isRead),
   signature: myAttachments?.[0],
 })
 
@@ -108,7 +111,7 @@ export const schoolNoticeReading: Reading = {
   link: ({ id }) => ({ id }),
   asks: () => ({}),
   read(text: SchoolNoticeState) {
-    const own = { given: Number(text.isRead) === 0, signature: text.detailBean?.attachments?.[0] }
+    const own = { given: isGiven(text.isRead), signature: text.detailBean?.attachments?.[0] }
     const given = text.isReads?.map(({ userName, attachments }) => ({
       userName,
       signature: attachments?.[0],

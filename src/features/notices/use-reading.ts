@@ -26,9 +26,12 @@ export function useReading(family: Reading) {
   let signer: Term | undefined
   /** What it has just brought. */
   let signText: string | undefined
-  /** A signature that has not arrived: it can be sent again. */
-  const unsent = shallowRef<{ term: Term; picture: string }>()
-  useUnsent(() => unsent.value?.picture)
+  /** Signatures that have not arrived, one a person: they can be sent again. */
+  const unsent = shallowRef<{ term: Term; picture: string }[]>([])
+  useUnsent(() => unsent.value.map(({ picture }) => picture))
+  /** Takes it back that the page is about to leave. */
+  let stay = () => {}
+  page.onHide(() => stay())
 
   const own = computed(() => (notice.value?.myTerm.length === 1 ? notice.value.myTerm[0] : undefined))
 
@@ -48,6 +51,7 @@ export function useReading(family: Reading) {
   })
 
   async function readNotice(): Promise<OpenNotice> {
+    stay()
     const call = family.calls.load<object | null>({
       data: { id, ...family.asks(link) },
       message: '加载中',
@@ -61,15 +65,11 @@ export function useReading(family: Reading) {
 
   function loadFailed(text: string): void {
     family.loadFailed(text)
-    if (family.leavesWithoutNotice && !record.data) leaveSoon()
-  }
-
-  function leaveSoon(): void {
-    const stay = page.later(2000, () => void page.back())
-    page.onHide(stay)
+    if (family.leavesWithoutNotice && !record.data) stay = page.later(2000, () => void page.back())
   }
 
   const submit = useOnce(async (term: Term, picture?: string) => {
+    const others = unsent.value.filter(one => one.term.userId !== term.userId)
     try {
       const file = picture && (await uploadOne(picture, { message: '签名处理中' }))
       if (page.closed) return
@@ -79,18 +79,22 @@ export function useReading(family: Reading) {
       })
       if (!succeeded(answer)) throw answer.msg
     } catch (problem) {
-      if (picture) unsent.value = { term, picture }
+      if (picture) unsent.value = [...others, { term, picture }]
       if (problem instanceof Error) throw problem
       return family.submitFailed(problem)
     }
-    unsent.value = undefined
+    unsent.value = others
     family.thanks?.()
-    if (family.goesOnAtOnce) walk.finished()
+    if (family.goesOnAtOnce) void walk.finished()
     const before = notice.value
     await record.load()
-    const due = notice.value?.myTerm.some(({ given }) => !given)
-    if (notice.value !== before && !due && !family.goesOnAtOnce) walk.finished()
+    const due = others.length || notice.value?.myTerm.some(({ given }) => !given)
+    if (notice.value !== before && !due && !family.goesOnAtOnce) void walk.finished()
   })
+
+  async function resend(): Promise<void> {
+    for (const { term, picture } of unsent.value) if (!page.closed) await submit.run(term, picture)
+  }
 
   const remind = useOnce(async () => {
     const answer = await family.calls.remind({ data: { id }, message: '操作中' })
@@ -140,6 +144,7 @@ export function useReading(family: Reading) {
     bar,
     submit,
     unsent,
+    resend,
     remind,
     answerFor,
     showSignature,
