@@ -106,3 +106,38 @@ test('a leave cannot begin after its end, and ends an hour after its start at th
   await app.toast('开始时间不能大于结束时间')
   await app.sees('2027-03-04 08:10')
 })
+
+test('slips of another state or class that do not come leave none of the former in their place', async ({
+  app,
+  school,
+}) => {
+  const own = 'api-leave/selectStatus'
+  await app.as(school.people.parentOfTwo)
+  await app.open('pages_manage/leave/patriarch/patindex')
+  await app.tap('审批通过')
+  await expect(rows(app)).toHaveCount(2)
+  school.fail(own, { status: 500 })
+  await app.tap('审批拒绝')
+  await app.toast('刷新失败')
+  await expect(rows(app)).toHaveCount(0)
+  await app.tap('重新加载')
+  await expect(rows(app)).toHaveCount(2)
+  // A mere refresh that fails takes nothing away.
+  school.fail(own, { status: 500 })
+  await app.tap(app.top.getByRole('tab', { name: '审批拒绝' }))
+  await app.toast('刷新失败')
+  await expect(rows(app)).toHaveCount(2)
+
+  await app.as(school.people.gradeLeader)
+  await app.open('pages_manage/teacherLeave/teacher/leaveindex')
+  const choose = async (from: string, to: string) => {
+    await app.tap(from)
+    await app.tap(app.page.getByRole('option', { name: to }))
+  }
+  await choose('三年级2班', '三年级1班')
+  await expect(rows(app).first()).toBeVisible()
+  school.fail('api-teacher/leave/teacherlookUpstudentLeave', { status: 500 })
+  await choose('三年级1班', '三年级2班')
+  await app.sees('加载失败')
+  await expect(rows(app)).toHaveCount(0)
+})
