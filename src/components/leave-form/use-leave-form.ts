@@ -45,9 +45,7 @@ export function useLeaveForm(options: LeaveFormOptions) {
   const page = usePage()
   const thisYear = new Date().getFullYear()
   const contents = ref<LeaveContent[]>([])
-  const unsent = useUnsent(() =>
-    contents.value.map(content => [content.value, optionsOf(content).map(({ selected }) => selected)]),
-  )
+  const unsent = useUnsent(() => !preview && contents.value.map(written))
   const uploads = shallowRef(new Map<LeaveContent, ReturnType<typeof useUploads>>())
   /** The field whose form is open on the page above. */
   let selModelItem: LeaveContent | undefined
@@ -145,6 +143,7 @@ export function useLeaveForm(options: LeaveFormOptions) {
   })
 }
 
+const written = (content: LeaveContent) => [content.value, optionsOf(content).map(({ selected }) => selected)]
 const isEnd = ({ fixedFormwork }: LeaveContent) => Number(fixedFormwork) === 3
 
 export type LeaveFormState = ReturnType<typeof useLeaveForm>
