@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { isAmong } from '../office/audience'
 import type { Office } from '../office/office'
 import { paged, refuse, type Call, type Operations } from '../office/operation'
+import { isWithin, spanOf } from '../office/spans'
 import type {
   ContentType,
   FormContent,
@@ -127,8 +128,20 @@ export class LeaveBook {
     const openPage = `${detailPages[family]}?id=${id}&isTeacher=1`
     const name = `${userName}的${fixedFormwork}`
     this.office.todos.add({
-      ...{ id, type: 1, pagePath: openPage, to: people, name, content: matter, reason: matter },
-      ...{ fixedFormwork, className, userName, startTime, endTime, leaveType: commit.modelType, status: 0 },
+      id,
+      type: 1,
+      pagePath: openPage,
+      to: people,
+      name,
+      content: matter,
+      reason: matter,
+      fixedFormwork,
+      className,
+      userName,
+      startTime,
+      endTime,
+      leaveType: commit.modelType,
+      status: 0,
       userFlag: family === 'staff' ? 1 : 0,
     })
     this.office.messages.send({
@@ -220,7 +233,7 @@ export class LeaveBook {
     const title = fields.text('title').trim()
     const gradeNum = fields.number('gradeNum')
     const classId = fields.number('classId')
-    const [first, last] = this.#period(call)
+    const span = spanOf(fields, this.office)
     const rows = this.commits
       .filter(belongs)
       // A form within a request, and the report of a leave, are read with what they belong to.
@@ -228,7 +241,7 @@ export class LeaveBook {
       .filter(commit => classId === undefined || commit.classId === classId)
       .filter(commit => gradeNum === undefined || commit.gradeNum === gradeNum)
       .filter(commit => fields.number('leaveType') !== 1 || commit.modelType === 5)
-      .filter(({ commitTime }) => commitTime >= first && commitTime.slice(0, 10) <= last)
+      .filter(({ commitTime }) => isWithin(span, commitTime))
       .filter(({ userName, fixedFormwork, matter }) =>
         `${userName} ${fixedFormwork} ${matter}`.includes(title),
       )
@@ -301,20 +314,6 @@ export class LeaveBook {
     const [account] = this.office.directory.accounts
     const bytes = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 3"/>')
     return this.office.attachments.add(account, { name: '病历.svg', type: 'image/svg+xml', bytes }).id
-  }
-
-  /** First and last day of the time filter. */
-  #period({ fields }: Call): [string, string] {
-    const now = dayjs(this.office.now())
-    const monday = now.subtract((now.day() + 6) % 7, 'day')
-    const starts: Record<number, string> = {
-      1: this.office.today(),
-      2: monday.format('YYYY-MM-DD'),
-      3: now.format('YYYY-MM-01'),
-      4: this.office.semesters()[0].startTime,
-    }
-    const start = starts[fields.number('isType') ?? 0]
-    return start ? [start, '9999'] : [fields.text('startTime'), fields.text('endTime') || '9999']
   }
 }
 
