@@ -1,20 +1,25 @@
 import { localFile } from './local-file'
 import { native } from './native'
+import { toast } from './overlay'
 import { fileOnPhone } from './phone-file'
 
 /** What a browser shows by itself without running anything that the file holds. */
 const shownByBrowser = /^(application\/pdf|text\/plain|image\/(png|jpeg|gif|webp|bmp)|(audio|video)\/)/
 
+const media = /^(audio|video)\//
+
 const office = 'application/vnd.openxmlformats-officedocument'
 
 /** Android finds no ending in a name with Chinese letters, and has to be told. */
 const kinds: Record<string, string> = {
+  '3gp': 'video/3gpp',
   apk: 'application/vnd.android.package-archive',
   doc: 'application/msword',
   docx: `${office}.wordprocessingml.document`,
   jpeg: 'image/jpeg',
   jpg: 'image/jpeg',
   m4a: 'audio/mp4',
+  m4v: 'video/x-m4v',
   mov: 'video/quicktime',
   mp3: 'audio/mpeg',
   mp4: 'video/mp4',
@@ -24,6 +29,7 @@ const kinds: Record<string, string> = {
   pptx: `${office}.presentationml.presentation`,
   rar: 'application/vnd.rar',
   txt: 'text/plain',
+  webm: 'video/webm',
   xls: 'application/vnd.ms-excel',
   xlsx: `${office}.spreadsheetml.sheet`,
   zip: 'application/zip',
@@ -37,7 +43,10 @@ export async function openFile(file: string | Blob, name: string): Promise<boole
   if (native) return openOnPhone(file, name)
   const content = typeof file === 'string' ? localFile(file) : file
   if (!content) return false
-  const shown = shownByBrowser.test(content.type) && window.open(URL.createObjectURL(content), '_blank')
+  const { type } = content
+  const plays = !media.test(type) || document.createElement('video').canPlayType(type)
+  if (!plays) toast('这里无法播放，已为您下载')
+  const shown = plays && shownByBrowser.test(type) && window.open(URL.createObjectURL(content), '_blank')
   if (!shown) saveFile(content, name)
   return true
 }

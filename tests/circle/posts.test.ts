@@ -105,6 +105,26 @@ test('views and likes agree in feed, detail and the author’s own posts, until 
   await mother.toast('圈子不存在或已被删除')
 })
 
+test('a film that the browser can not play is said to be one, and saved under its name', async ({
+  app,
+  school,
+}) => {
+  const { classTeacher, parentOfTwo } = school.people
+  const film = { name: 'IMG_0001.MOV', type: 'video/quicktime', bytes: Buffer.from('film') }
+  school.circle.publish({
+    author: classTeacher.identities()[0]!,
+    text: '接力赛',
+    audience: school.audience.children(school.classes.grade3class1),
+    files: [school.attachments.add(classTeacher, film)],
+  })
+  await app.as(parentOfTwo)
+  await app.open(feed)
+  const saved = app.page.waitForEvent('download')
+  await app.tap(card(app, '接力赛').getByText('点击预览'))
+  await app.toast('这里无法播放，已为您下载')
+  expect((await saved).suggestedFilename()).toBe('IMG_0001.MOV')
+})
+
 test('back from a post the feed is where it was, from other pages it starts anew', async ({
   app,
   school,
