@@ -73,9 +73,7 @@ export async function record({ onSound, onInterrupted }: Listener): Promise<Reco
       await new Promise(passed => setTimeout(passed, lastSyllable))
       silence()
       encoder.postMessage('end')
-      const file = await answerOf<Blob>(encoder)
-      encoder.terminate()
-      return file
+      return answerOf<Blob>(encoder).finally(() => encoder.terminate())
     },
   }
 }
