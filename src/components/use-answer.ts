@@ -1,6 +1,8 @@
 import { computed, reactive } from 'vue'
 import { type ApiResponse } from '@/common/api/api'
-import { type PagedListOptions, type ShownList, silently, usePagedList } from './paged-list/use-paged-list'
+import { toast } from '@/platform/overlay'
+import { type PagedListOptions, type ShownList, usePagedList } from './paged-list/use-paged-list'
+import { noData } from './use-record'
 
 export interface LoadedAnswer<T> {
   /** Nothing until it has come, and once something else is asked for in vain. */
@@ -22,7 +24,7 @@ export function useAnswer<T>(
   const answers = usePagedList<T, T | null>(ask, {
     size: Infinity,
     of,
-    empty: silently,
+    missing: () => toast(noData),
     refused,
     failed,
     key: () => 'answer',
