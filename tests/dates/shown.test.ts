@@ -68,6 +68,7 @@ test('a month turns under a finger that goes sideways, and not while one scrolls
 })
 
 test('a day chosen over the page counts once it is confirmed', async ({ app }) => {
+  await app.page.clock.setFixedTime('2024-03-15T07:04:09+08:00')
   await app.openTry('try/calendar')
   const dialog = app.top.getByRole('dialog')
   await app.tap('选择日期')
@@ -79,6 +80,11 @@ test('a day chosen over the page counts once it is confirmed', async ({ app }) =
   await app.tap('选择日期')
   await app.tap('确定')
   await app.sees('选择日期 2024-03-10')
+
+  await app.tap('选择日期 2024-03-10')
+  await app.tap(dialog.getByLabel('上个月'))
+  await app.tap(dialog.getByText('今天'))
+  await app.sees('2024年3月15日周五')
 })
 
 test('a ring counts up to its percentage, anew when that changes', async ({ app }) => {
@@ -96,6 +102,21 @@ test('a ring counts up to its percentage, anew when that changes', async ({ app 
   await app.page.clock.runFor(60 * 30)
   await expect(ring).toHaveText('21%')
   await expect(events).toHaveText('31 2')
+})
+
+test('a thumb that is let go where it was taken follows the sound again', async ({ app }) => {
+  await app.openTry('try/sound')
+  const thumb = app.top.getByRole('slider').first()
+  const second = async () => Number(await thumb.getAttribute('aria-valuenow'))
+  await app.tap(app.top.getByRole('button', { name: '三年级' }))
+  await expect.poll(second).toBeGreaterThan(0)
+  const taken = await second()
+  const touches = [{ identifier: 0, clientX: 100, clientY: 100 }]
+  await thumb.dispatchEvent('touchstart', { touches })
+  await expect.poll(second).toBeGreaterThan(taken)
+  await thumb.dispatchEvent('touchmove', { touches })
+  await thumb.dispatchEvent('touchend', { changedTouches: touches })
+  await expect.poll(second).toBeGreaterThan(taken + 1)
 })
 
 test('one sound plays at a time, and none on a page that was left', async ({ app }) => {
