@@ -43,13 +43,13 @@ test('who comes back after the sign-in has expired reads just that', async ({ ap
   await expect.poll(() => school.calls('api-home/getMenuByPhotograph').length).toBe(1)
   school.fail('api-home/selHome', { code: 2001 })
   school.fail('api-user/getUserRole', { code: 2001, delay: 300 })
-  const late = app.page.waitForResponse(/getUserRole/)
   await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
-  await app.toast('请先登录')
-  await (await late).finished()
+  const toast = app.page.locator('.toast')
+  await toast.getByText('请先登录').waitFor()
+  // It fades, and no other word takes its place.
+  await toast.getByText('请先登录').waitFor({ state: 'detached' })
+  expect(await toast.count()).toBe(0)
   await app.shows(signIn)
-  await app.page.evaluate(() => new Promise(requestAnimationFrame))
-  await expect(app.page.getByText('网络连接失败')).toHaveCount(0)
 })
 
 test('who is signed out from elsewhere reads why and starts anew', async ({ app, school }) => {
