@@ -160,7 +160,6 @@ test('what is ordered once is not ordered again: not after a lost answer, nor af
   await app.tap('提交订单')
   await app.toast('网络连接失败，请稍后重试')
   await app.tap('提交订单')
-  await app.tap('继续支付')
   await app.shows(route + 'payDetail')
 
   await app.page.reload()

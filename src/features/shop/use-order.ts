@@ -31,6 +31,8 @@ import { shopApi } from './shop-api'
 export const delivery = 0
 const pickUp = 1
 
+type Unpaid = Pick<ShopOrder, 'outTradeNo' | 'redeemMoney' | 'redeemPoints'>
+
 interface Shown {
   lines: OrderLine[]
   total: FullPrice
@@ -62,8 +64,8 @@ export function useOrder() {
       : undefined,
   )
   remarks.value = written?.remarks ?? ''
-  /** What was sent without an answer: the service may have made an order of it. */
-  let unheard: string | undefined = written?.unheard
+  /** The order was sent, but no answer came: the service may have made it. */
+  let unheard: boolean = written?.unheard ?? false
   const place = ref('')
   const balance = ref(0)
   const left = ref('0')
@@ -159,7 +161,6 @@ export function useOrder() {
   const submit = useOnce(async () => {
     if (lacksPoints.value) return tip.error('积分不足')
     if (order.value) return (await settleWay(order.value)) && pay(order.value)
-    if (unheard) await findMade(unheard)
     // Made already, but it could not be shown.
     if (orderId.value !== undefined) return record.load()
     return create()
@@ -176,11 +177,7 @@ export function useOrder() {
     return succeeded(answer)
   }
 
-  function pay({
-    outTradeNo,
-    redeemMoney,
-    redeemPoints,
-  }: Pick<ShopOrder, 'outTradeNo' | 'redeemMoney' | 'redeemPoints'>) {
+  function pay({ outTradeNo, redeemMoney, redeemPoints }: Unpaid) {
     const given = { orderNo: outTradeNo, price: redeemMoney, points: redeemPoints }
     return page.open('/pages/tab/shoppingMall/payDetail', given)
   }
@@ -196,34 +193,34 @@ export function useOrder() {
       ...shipping,
       shippingRemarks: remarks.value || undefined,
     }
+    const made = unheard ? await findMade(wishOf(draft.lines, data)) : undefined
+    if (made) return payNew(made)
     const question = api.addShopOrder<{ id: Id; orderNo: string } | null>({ data, message: '创建订单中' })
     const answer = await told(question, tip.error, problem => {
-      unheard = wishOf(draft.lines, data)
+      unheard = true
       tip.error(problem)
     })
     if (!answer) return
     if (!answer.data) return tip.error('创建订单失败')
     const { id, orderNo } = answer.data
-    become(id)
-    return pay({ outTradeNo: orderNo, redeemMoney: body.redeemMoney, redeemPoints: body.redeemPoints })
+    const { redeemMoney, redeemPoints } = body
+    return payNew({ id, outTradeNo: orderNo, redeemMoney, redeemPoints })
   }
 
-  async function findMade(wish: string) {
+  /** An unpaid order for just this, made by a call whose answer was lost. */
+  async function findMade(wish: string): Promise<ShopOrder | undefined> {
     const data = { page: 1, pageSize: 10 }
     const answer = await api.selShopOrder<ShopOrder[] | null>({ data, message: '创建订单中' })
     if (!succeeded(answer)) throw answer.msg
-    const made = listOf(answer)?.find(
-      order => order.isType === unpaid && wishOf(linesOf(order), order) === wish,
-    )
-    unheard = undefined
-    if (made) become(made.id)
+    return listOf(answer)?.find(order => order.isType === unpaid && wishOf(linesOf(order), order) === wish)
   }
 
   /** From now on the page shows this order, however it is opened again. */
-  function become(id: Id) {
+  function payNew({ id, ...order }: Unpaid & { id: Id }) {
     orderId.value = id
     page.remember({ id })
     unsent.settle()
+    return pay(order)
   }
 
   return reactive({
