@@ -138,6 +138,7 @@ test('a payment that was broken off costs nothing, and the next one is counted o
   await app.tap('确定兑换')
   await signInAgain(app)
   await app.shows(`${staff}/submitOrder`)
+  await app.page.reload()
   await app.tap('确定兑换')
   await app.toast('兑换成功')
   await expect.poll(() => app.route()).not.toBe(`${staff}/submitOrder`)

@@ -25,9 +25,17 @@ import type { CommodityItem, CompanyItem, StoreAddressItem } from './records'
 export const ways = ['快递配送', '到公司自取'] as const
 const overlay = { method: 'get', message: '查询中...' }
 
+/** Kept with the page, also over a reload: nobody should pay twice without knowing. */
+interface Doubts {
+  /** The order of a payment of which the phone has not heard the end: the service is asked first. */
+  unsure?: string
+  /** Points were to be taken, but no answer came. */
+  unheard?: string
+}
+
 /** Turns something of a points store into something on its way to the user. */
 export function useRedeemOrder({ calls, root }: PointsSet) {
-  const page = usePage<{ id: string }>()
+  const page = usePage<{ id: string } & Doubts>()
   const latest = useLatest()
   const way = ref(0)
   const count = ref(1)
@@ -52,8 +60,9 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
     set: text => (typedPhone.value = text),
   })
 
-  const written = useWritten(() =>
-    way.value || count.value > 1 || addressIndex.value || typedPhone.value || unsure || unheard
+  const written = useWritten(() => {
+    const { unsure, unheard } = page.parameters
+    return way.value || count.value > 1 || addressIndex.value || typedPhone.value || unsure || unheard
       ? {
           way: way.value,
           count: count.value,
@@ -63,19 +72,16 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
           unsure,
           unheard,
         }
-      : undefined,
-  )
+      : undefined
+  })
   if (written) {
     way.value = written.way
     count.value = written.count
     addressIndex.value = written.addressIndex
     address.value = written.address
     typedPhone.value = written.phone
+    page.remember({ unsure: written.unsure, unheard: written.unheard })
   }
-  /** A payment of which the phone has not heard the end: before anybody pays again, the service is asked. */
-  let unsure: string | undefined = written?.unsure
-  /** Points were to be taken, but no answer came: nobody should pay twice without knowing. */
-  let unheard: boolean = written?.unheard ?? false
 
   function prevDateFun(chosen?: { addressIndex: number }) {
     if (!chosen) return
@@ -119,6 +125,7 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
   }
 
   const redeem = useOnce(async () => {
+    const { unsure, unheard } = page.parameters
     if (unsure) {
       const settled = await isSettled(unsure)
       if (settled !== false) return settled && finish()
@@ -160,7 +167,7 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
     }
     const question = calls.AddShopRedeem<string>({ data, message: '创建订单中' })
     return told(question, tip.showNoneMessage, problem => {
-      unheard = !paid.value
+      if (!paid.value) page.remember({ unheard: 1 })
       tip.error(problem)
     })
   }
@@ -181,7 +188,7 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
 
   /** Nothing when the service can't be asked. */
   async function isSettled(orderNo: string): Promise<boolean | undefined> {
-    unsure = orderNo
+    page.remember({ unsure: orderNo })
     const question = calls.Selweixinpay<PaymentResult | null>({
       method: 'get',
       data: { outTradeNo: orderNo },
@@ -189,7 +196,7 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
     })
     const answer = await told(question, tip.error)
     if (!answer?.data) return
-    unsure = undefined
+    page.remember({ unsure: '' })
     return tellResult(answer.data)
   }
 
