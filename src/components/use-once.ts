@@ -61,10 +61,13 @@ export function useOnce<A extends unknown[]>(
   const count = useSending(page)
   const busy = ref(false)
   let running = false
+  let left = false
 
   // Whoever comes back from another page may go on here. An app that was only away frees nothing.
   page.onHide(() => {
-    if (page.covered) busy.value = running
+    if (!page.covered) return
+    left = true
+    busy.value = running
   })
 
   async function run(...given: A): Promise<void> {
@@ -73,6 +76,7 @@ export function useOnce<A extends unknown[]>(
       return tip.showNoneMessage('文件还在上传，请稍候')
     busy.value = running = true
     count(1)
+    left = page.covered
     let leaving = false
     try {
       leaving = (await action(...given)) === true
@@ -82,7 +86,7 @@ export function useOnce<A extends unknown[]>(
     } finally {
       running = false
       count(-1)
-      busy.value = leaving && !page.covered
+      busy.value = leaving && !left
       // What it has changed may have moved something else under the finger.
       if (!page.closed) holdTaps()
     }

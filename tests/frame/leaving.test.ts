@@ -85,6 +85,22 @@ for (const move of ['back', 'open', 'replace', 'relaunch', 'switchTab']) {
   })
 }
 
+test('whoever comes straight back from the page that a button opens can press it again', async ({ app }) => {
+  await app.openTry(moves)
+  await app.page.evaluate(() => hands.open('/try/slow' as never, { move: 'open' }))
+  await app.tap('提交')
+  await app.page.evaluate(async () => {
+    hands.pages<Slow>().at(-1)!.page!.answer!()
+    // The page is there, but not painted yet.
+    await new Promise(passed => setTimeout(passed))
+    await hands.back()
+  })
+  expect(await stack(app)).toEqual([home, moves, slow])
+  await app.tap('提交')
+  await app.page.evaluate(() => hands.pages<Slow>().at(-1)!.page!.answer!())
+  await expect.poll(() => stack(app)).toEqual([home, moves, slow, moves])
+})
+
 test('a cover goes with its page, and leaves the way back free', async ({ app }) => {
   await holdAnswers(app, '**/classNoticeList')
   await app.openTry('pages_other/setting/setting')
