@@ -159,6 +159,8 @@ test('what is ordered once is not ordered again: not after a lost answer, nor af
   await app.page.route(making, sent => sent.fetch().then(() => sent.abort()), { times: 1 })
   await app.tap('提交订单')
   await app.toast('网络连接失败，请稍后重试')
+  await app.page.reload()
+  await app.fill('请输入备注', '放门卫')
   await app.tap('提交订单')
   await app.shows(route + 'payDetail')
 

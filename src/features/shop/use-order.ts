@@ -47,7 +47,8 @@ const full = ({ redeemPoints, paymentAmount }: ShopPrice = {}): FullPrice => ({
 
 /** An order, from the moment it is put together: the page that makes it shows it when one comes back unpaid. */
 export function useOrder() {
-  const page = usePage<{ id: string; product: string; cartProduct: string }>()
+  /** `unheard`: the order was sent, but no answer came, and the service may have made it. */
+  const page = usePage<{ id: string; product: string; cartProduct: string; unheard: string }>()
   const latestAddress = useLatest()
   const latestPlace = useLatest()
   const draft = draftOf(page.parameters)
@@ -58,14 +59,14 @@ export function useOrder() {
   const receiver = shallowRef<ShopAddressItem>()
   const remarks = ref('')
   const unsent = useUnsent(() => remarks.value)
-  const written = useWritten(() =>
-    orderId.value === undefined && (remarks.value || unheard)
-      ? { remarks: remarks.value, unheard }
-      : undefined,
-  )
-  remarks.value = written?.remarks ?? ''
-  /** The order was sent, but no answer came: the service may have made it. */
-  let unheard: boolean = written?.unheard ?? false
+  const written = useWritten(() => {
+    const { id, unheard } = page.parameters
+    return !id && (remarks.value || unheard) ? { remarks: remarks.value, unheard } : undefined
+  })
+  if (written) {
+    remarks.value = written.remarks
+    page.remember({ unheard: written.unheard })
+  }
   const place = ref('')
   const balance = ref(0)
   const left = ref('0')
@@ -193,11 +194,11 @@ export function useOrder() {
       ...shipping,
       shippingRemarks: remarks.value || undefined,
     }
-    const made = unheard ? await findMade(wishOf(draft.lines, data)) : undefined
+    const made = page.parameters.unheard ? await findMade(wishOf(draft.lines, data)) : undefined
     if (made) return payNew(made)
     const question = api.addShopOrder<{ id: Id; orderNo: string } | null>({ data, message: '创建订单中' })
     const answer = await told(question, tip.error, problem => {
-      unheard = true
+      page.remember({ unheard: 1 })
       tip.error(problem)
     })
     if (!answer) return

@@ -27,7 +27,7 @@ export interface Page<P = unknown> extends PageMoves {
   readonly route: Route
   /** What the page was opened with: texts, as they were given. */
   readonly parameters: Readonly<Partial<Record<keyof P & string, string>> & Parameters>
-  /** Joins the parameters, also for a reload: what the page was opened to make has an id now. */
+  /** Joins the parameters, which outlive a reload: the id of what was made here, for example. */
   remember(given: Given): void
   /** Replaces the title of the title bar. */
   title: string
