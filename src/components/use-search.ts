@@ -42,7 +42,7 @@ export function useSearch<T>(
 
   watch(
     [text, rows],
-    async ([wanted, all], [before]) => {
+    async ([wanted, all], [before, former]) => {
       if (!wanted) {
         void latest(Promise.resolve())
         found.value = all
@@ -51,7 +51,9 @@ export function useSearch<T>(
       const known = await latest(wordsOf(all)).catch(forget)
       if (!known) return
       found.value = all.filter((_, index) => known[index]!.includes(wanted))
-      if (wanted !== before && all.length && !found.value.length) noMatch()
+      // Whoever typed before there was anything to find waits for an answer, too.
+      const waits = wanted !== before || !former?.length
+      if (waits && all.length && !found.value.length) noMatch()
     },
     { immediate: true },
   )

@@ -119,6 +119,20 @@ test('names are found by their initials, and marks hold while the search narrows
   await expect(app.top.getByTestId('marked')).toHaveText('韩梅梅')
 })
 
+test('whoever types before the list has come is told as well that nobody is found', async ({ app }) => {
+  const come = (names: string[]) =>
+    app.page.evaluate(
+      ([route, names]) => {
+        hands.topmost<Offer>(route as never)!.students = names.map(name => ({ name }))
+      },
+      [route, names] as const,
+    )
+  await come([])
+  await app.fill('学生首字母', 'zsf')
+  await come(['李雷'])
+  await app.toast('没有数据')
+})
+
 test('back closes the sheet, then leaves the page', async ({ app }) => {
   await app.tap('筛选')
   const sheet = app.page.getByRole('dialog', { name: '筛选' })

@@ -225,7 +225,7 @@ export function usePagedList<T>(
         if (!unasked) tell()
         return rest(rows ? 'end' : 'failed')
       }
-      size ||= rows.length
+      if (!list.rows.length) size = options.size || rows.length
       const fresh = newTo(list.rows, rows)
       const keys = rows.map(keyOf)
       // All known: so much has arrived above. The page behind may hold news, unless the service gives
