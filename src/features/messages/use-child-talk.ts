@@ -128,6 +128,7 @@ export function useChildTalk() {
     children.value = undefined
     childIndex.value = 0
     messages.value = []
+    failed.value = childrenFailed.value = false
   }
 
   const dialogId = computed(() => messages.value[0]?.dialogId)
