@@ -112,6 +112,20 @@ test('a teacher renames and deletes what was shared; a refused name stays in its
   expect(names.slice(0, 2)).toEqual(['运动会2', '秋游1'])
 })
 
+test.describe('with a quick thumb', () => {
+  test.use({ hasty: true })
+
+  test('a double tap on "取消" begins nothing else', async ({ app, school }) => {
+    await app.as(school.people.classTeacher)
+    await app.open(pages.files, { classId: school.classes.grade3class1.classId })
+    for (const way of ['批量处理', '重命名']) {
+      await app.tap(way)
+      await app.top.getByText('取消', { exact: true }).dblclick({ delay: 20 })
+      await expect(app.top.getByText('重命名', { exact: true })).toBeVisible()
+    }
+  })
+})
+
 test('what a teacher has put by is the teacher’s own', async ({ app, school }) => {
   await app.as(school.people.classTeacher)
   await app.open(pages.resources)

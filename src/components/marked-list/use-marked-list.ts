@@ -95,6 +95,8 @@ export function useMarkedList<T, R>(
   }
 
   watch(() => list.rows, marks.clear)
+  // "取消" and the page's own buttons take each other's place.
+  watch(on, holdTaps)
 
   return reactive({
     list,
@@ -103,11 +105,7 @@ export function useMarkedList<T, R>(
     always,
     markable,
     busy: toRef(sending, 'busy'),
-    start() {
-      on.value = true
-      // "取消" takes the button's place.
-      holdTaps()
-    },
+    start: () => (on.value = true),
     stop: () => (on.value = false),
     act,
   }) as MarkedList<T>

@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { type ApiResponse, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { fileTools } from '@/common/utils/file_tool'
@@ -8,6 +8,7 @@ import { useMarkedList } from '@/components/marked-list/use-marked-list'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { ask, toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
+import { holdTaps } from '@/platform/taps'
 
 export interface ShelfFile {
   id: Id
@@ -91,6 +92,9 @@ export function useFileShelf<T>(calls: ShelfCalls<T>) {
     if (renaming.value) void rename(id)
     else if (fileUrl) void fileTools.openFile(fileUrl)
   }
+
+  // "重命名" and "取消" stand in one place.
+  watch(renaming, holdTaps)
 
   void files.reload()
   page.onReachBottom(files.more)
