@@ -1,4 +1,5 @@
 import { expect, test } from '../fixtures'
+import { press } from '../media/hand'
 import { pages, sendPictures, signInAgain, workOf } from './pages'
 
 const submit = 'api-homework/updateStudentTaskSubmit'
@@ -121,6 +122,30 @@ test('the way on to the next thing costs nothing that was written', async ({ app
     await app.toast('当前有修改的内容未提交')
     await expect(app.top.getByPlaceholder('请输入...')).toHaveValue(text)
   }
+})
+
+test('what a child writes while the work is loaded anew stays, and is not lost by going back', async ({
+  app,
+  school,
+}) => {
+  const { people, classes } = school
+  const homework = school.homework.give({ to: [classes.grade3class1], taskName: '日记', releaseType: 3 })
+  await app.as(people.parentOfOne)
+  await app.open(pages.work, { id: workOf(school, homework, '许沐阳').id, isListJump: 1 })
+  const field = app.top.getByPlaceholder('请输入...')
+  await field.tap()
+  const read = 'api-homework/getStudentTaskDesc'
+  school.fail(read, { delay: 1000 })
+  const finger = await press(app.page, app.top.getByText('日记'))
+  for (const pixels of [20, 100, 250]) await finger.slideUp(-pixels)
+  await finger.release()
+  await app.sees('加载中')
+  await app.page.keyboard.insertText('今天下雪了')
+  await expect(app.page.getByText('加载中')).toHaveCount(0)
+  expect(school.calls(read)).toHaveLength(2)
+  await expect(field).toHaveValue('今天下雪了')
+  await app.back()
+  await app.toast('当前有修改的内容未提交')
 })
 
 test('what a child has written outlives an expired sign-in', async ({ app, school }) => {

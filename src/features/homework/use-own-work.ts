@@ -37,7 +37,9 @@ export function useOwnWork() {
   const kind = computed(() => record.data && kindOf(record.data))
   const editable = computed(() => Boolean(record.data && !isReadOnly && isOpen(record.data)))
   const renaming = useUploads(files)
-  let filesBefore = files.value
+  const entered = () => ({ files: files.value, submitContent: submitContent.value })
+  /** What stood there when the work was asked for. */
+  let before = entered()
 
   const recorder = useRecorder({
     async send({ file }) {
@@ -56,11 +58,15 @@ export function useOwnWork() {
     () => record.data,
     work => {
       if (!work) return
-      // What was uploaded while the answer was on its way is newer.
-      if (files.value === filesBefore) files.value = work.enclosureList ?? []
+      const now = entered()
+      files.value = work.enclosureList ?? []
       submitContent.value = work.submitContent ?? ''
       unsent.settle()
-      if (!kept || !editable.value) return
+      if (!editable.value) return
+      // What was put in while the answer was on its way is newer.
+      if (now.files !== before.files) files.value = now.files
+      if (now.submitContent !== before.submitContent) submitContent.value = now.submitContent
+      if (!kept) return
       files.value = kept.files
       submitContent.value = kept.submitContent
       kept = undefined
@@ -69,7 +75,7 @@ export function useOwnWork() {
   )
 
   function load(): Promise<void> {
-    filesBefore = files.value
+    before = entered()
     return record.load()
   }
 
