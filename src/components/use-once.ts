@@ -11,6 +11,9 @@ export interface Once<A extends unknown[]> {
   readonly busy: boolean
 }
 
+/** How long a page may show its success before it leaves. */
+const longestFarewell = 2000
+
 const runs = new WeakMap<object, number>()
 
 /** Whether one of the page's actions is under way. */
@@ -76,7 +79,7 @@ export function useOnce<A extends unknown[]>(
       return tip.showNoneMessage('文件还在上传，请稍候')
     busy.value = running = true
     count(1)
-    left = page.covered
+    left = false
     let leaving = false
     try {
       leaving = (await action(...given)) === true
@@ -86,7 +89,9 @@ export function useOnce<A extends unknown[]>(
     } finally {
       running = false
       count(-1)
-      busy.value = leaving && !left
+      busy.value = leaving && !page.covered
+      // The user may be back already from the page that it has led to: then nothing leaves any more.
+      if (busy.value && left) page.later(longestFarewell, () => (busy.value = running))
       // What it has changed may have moved something else under the finger.
       if (!page.closed) holdTaps()
     }

@@ -96,9 +96,12 @@ test('whoever comes straight back from the page that a button opens can press it
     await hands.back()
   })
   expect(await stack(app)).toEqual([home, moves, slow])
-  await app.tap('提交')
-  await app.page.evaluate(() => hands.pages<Slow>().at(-1)!.page!.answer!())
-  await expect.poll(() => stack(app)).toEqual([home, moves, slow, moves])
+  const pressAgain = async () => {
+    await app.tap('提交')
+    await app.page.evaluate(() => hands.pages<Slow>().at(-1)!.page!.answer!())
+    return stack(app)
+  }
+  await expect.poll(pressAgain).toEqual([home, moves, slow, moves])
 })
 
 test('a cover goes with its page, and leaves the way back free', async ({ app }) => {

@@ -61,9 +61,19 @@ test('a double tap writes once; after a refusal one can try again, after success
   await expect(publish).toBeDisabled()
 
   // Back on the page after all: it works as before.
-  await app.page.evaluate(() => hands.open('/try/kit/paged-list' as never))
-  await app.back()
+  const lookAway = async () => {
+    await app.page.evaluate(() => hands.open('/try/kit/paged-list' as never))
+    await app.back()
+    await app.shows(route)
+  }
+  await lookAway()
   await expect(publish).toBeEnabled()
+
+  // Whoever looks elsewhere while it is sent finds the page about to leave.
+  await publish.tap()
+  await lookAway()
+  await finish(app, true)
+  await expect(publish).toBeDisabled()
 })
 
 test('nothing goes out while a file is still on its way', async ({ app }) => {
