@@ -95,12 +95,14 @@ test('the button in the middle asks before it opens the camera', async ({ app, s
   await app.tap('发布作业')
   expect(await (await chooser).element().getAttribute('capture')).toBe('environment')
 
-  // Whoever goes back from the photo on its way does not wait for it at home.
+  // Whoever gives up the photo on its way does not wait for it at home.
   school.fail(upload, { delay: 5000 })
   await (await chooser).setFiles(picture('练习.png'))
   await app.shows('pages_study/synchronousTraining/teacher/createjob')
   await app.sees('上传附件中')
   const stopped = app.page.waitForEvent('requestfailed', request => request.url().includes(upload))
+  await app.back()
+  await app.toast('正在处理，再按一次退出')
   await app.back()
   await stopped
   await app.tap('我的')

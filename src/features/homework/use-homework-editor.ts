@@ -10,7 +10,7 @@ import { told } from '@/common/utils/told'
 import { returnTo } from '@/components/return-to'
 import { uploadOne } from '@/components/uploads/upload-one'
 import { useUploads } from '@/components/uploads/use-uploads'
-import { useOnce } from '@/components/use-once'
+import { useOnce, useSending } from '@/components/use-once'
 import { useUnsent } from '@/components/use-unsent'
 import { useWritten } from '@/components/use-written'
 import { localFile } from '@/platform/local-file'
@@ -44,6 +44,7 @@ export function useHomeworkEditor() {
   const att = ref<AttachmentItem[]>([])
   const uploads = useUploads(att)
   const photosOnTheirWay = ref(0)
+  const sending = useSending(page)
   const leaving = new AbortController()
   page.onClose(() => leaving.abort())
   /** The name that the page has made up itself. */
@@ -103,6 +104,7 @@ export function useHomeworkEditor() {
   }
 
   async function sendPhoto(path: string): Promise<void> {
+    sending(1)
     try {
       const photo = await uploadOne(path, { message: '上传附件中', signal: leaving.signal })
       att.value = [...att.value, photo]
@@ -111,6 +113,7 @@ export function useHomeworkEditor() {
       toast(problem as string | undefined)
     } finally {
       photosOnTheirWay.value--
+      sending(-1)
     }
   }
 
