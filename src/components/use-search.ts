@@ -1,6 +1,7 @@
 import { reactive, ref, shallowRef, watch } from 'vue'
 import { tip } from '@/common/utils/tip'
 import { toast } from '@/platform/overlay'
+import { betweenTaps } from '@/platform/taps'
 import { useLatest } from './use-latest'
 
 export interface Search<T> {
@@ -48,7 +49,7 @@ export function useSearch<T>(
         found.value = all
         return
       }
-      const known = await latest(wordsOf(all)).catch(forget)
+      const known = await latest(wordsOf(all).finally(betweenTaps)).catch(forget)
       if (!known) return
       found.value = all.filter((_, index) => known[index]!.includes(wanted))
       // Whoever typed before there was anything to find waits for an answer, too.

@@ -44,10 +44,9 @@ export function tapsHeld(): boolean {
   return resting?.playState === 'running' || resting?.playState === 'paused'
 }
 
-/** For what comes to lie over the page by itself: it would take the click from what the finger has touched. */
-export function betweenTaps(run: () => void): void {
-  if (performance.now() - down < longestTap) setTimeout(() => betweenTaps(run), 50)
-  else run()
+/** For what comes or moves by itself: it would take the click from what the finger has touched. */
+export async function betweenTaps(): Promise<void> {
+  while (performance.now() - down < longestTap) await new Promise(passed => setTimeout(passed, 50))
 }
 
 /**

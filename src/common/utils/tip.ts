@@ -20,7 +20,7 @@ export const tip = {
   /** Waits a moment, so that it stands over the page that one goes back to right after the call. */
   success(text: string, duration = 1000): Promise<void> | undefined {
     const say = () => toast(text || ' ', { icon: 'success', milliseconds: duration, mask: true })
-    setTimeout(() => betweenTaps(say), beforeSuccess)
+    setTimeout(() => void betweenTaps().then(say), beforeSuccess)
     if (duration > 0) return new Promise(settled => setTimeout(settled, duration))
   },
 
