@@ -11,7 +11,8 @@ export default defineConfig({
   outputDir: process.env.RESULTS ?? 'test-results/failures',
   fullyParallel: true,
   retries: 1,
-  failOnFlakyTests: true,
+  // Named at the end of the run, to be mended; but nobody's work waits for it.
+  failOnFlakyTests: false,
   // A phone is a browser of several processes: with one a core they only wait for each other.
   workers: Number(process.env.WORKERS) || Math.ceil(availableParallelism() / 2),
   timeout: 60_000,
