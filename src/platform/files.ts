@@ -35,6 +35,12 @@ const kinds: Record<string, string> = {
   zip: 'application/zip',
 }
 
+const kindOf = (name: string) => kinds[name.slice(name.lastIndexOf('.') + 1).toLowerCase()]
+
+export function isVideo(name: string): boolean {
+  return kindOf(name)?.startsWith('video/') ?? false
+}
+
 /**
  * Opens a file (its content, its local address, or what `download` gave) with what the phone has for its
  * kind, which the name's ending tells. A browser shows or saves it. False when nothing opens it.
@@ -71,7 +77,7 @@ export function saveFile(content: Blob, name: string): void {
 async function openOnPhone(file: string | Blob, name: string): Promise<boolean> {
   try {
     const { FileOpener } = await import('@capacitor-community/file-opener')
-    const kind = native === 'android' ? kinds[name.slice(name.lastIndexOf('.') + 1).toLowerCase()] : undefined
+    const kind = native === 'android' ? kindOf(name) : undefined
     await FileOpener.open({ filePath: await fileOnPhone(file, name), contentType: kind })
     return true
   } catch {

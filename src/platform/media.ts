@@ -1,5 +1,5 @@
 import { canvasFile } from './canvas'
-import { saveFile } from './files'
+import { isVideo, saveFile } from './files'
 import { systemChooser } from './foreground'
 import { fileNameOf, keepFile, localFile } from './local-file'
 import { native } from './native'
@@ -127,7 +127,7 @@ export async function saveToAlbum(address: string): Promise<boolean> {
     }
     const { Media } = await import('@capacitor-community/media')
     const picture = { path: await fileOnPhone(address, name), albumIdentifier: await ownAlbum() }
-    await (/\.(mp4|mov|m4v|3gp|webm)$/i.test(name) ? Media.saveVideo(picture) : Media.savePhoto(picture))
+    await (isVideo(name) ? Media.saveVideo(picture) : Media.savePhoto(picture))
     return true
   } catch {
     return false

@@ -69,10 +69,6 @@ export function isPicture(address: string): boolean {
   return ['jpg', 'jpeg', 'png'].includes(extensionOf(address))
 }
 
-export function isVideo(address: string): boolean {
-  return ['mp4', 'mov', 'm4v', '3gp', 'webm'].includes(extensionOf(address))
-}
-
 async function chosenFiles(kind: FileKind, count: number): Promise<string[]> {
   const source = sources[await choose(['相册', '相机'])]
   if (!source) return []

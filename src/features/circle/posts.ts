@@ -2,7 +2,8 @@ import { store } from '@/App/store'
 import type { AttachmentItem, Id } from '@/common/types'
 import { dayText, two } from '@/common/utils/date-tools'
 import { addDays, readTime, today } from '@/common/utils/dates'
-import { extensionOf, isPicture, isVideo } from '@/common/utils/file_tool'
+import { extensionOf, isPicture } from '@/common/utils/file_tool'
+import { isVideo } from '@/platform/files'
 
 /** A piece of a student's work that a post shows. */
 export interface SharedWork {
