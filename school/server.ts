@@ -146,7 +146,7 @@ async function operate(
   const body = await readBody(request).catch(unreadable)
   const failure = school.nextFailure(path)
   if (failure?.delay) await wait(failure.delay)
-  if (failure?.drop) return void request.socket.destroy()
+  if (failure?.drop) return breakOff(response)
   if (failure?.status || failure?.body !== undefined) {
     return void response.writeHead(failure.status ?? 200).end(failure.body ?? '')
   }
@@ -159,8 +159,15 @@ async function operate(
     ('code' in body
       ? body
       : await school.answer({ path, method, entries: [...query, ...body.entries], headers, file: body.file }))
+  if (failure?.lost) return breakOff(response)
   response.writeHead(200, { 'content-type': 'application/json; charset=utf-8', 'cache-control': 'no-store' })
   response.end(JSON.stringify(envelope, wholeAddresses(`http://${request.headers.host}`)))
+}
+
+/** In the middle of the answer: before it, browsers would ask once more by themselves. */
+function breakOff(response: ServerResponse): void {
+  response.writeHead(200, { 'content-length': 1000 })
+  response.write('{', () => response.destroy())
 }
 
 function unreadable(error: unknown): Body | Envelope {

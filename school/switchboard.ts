@@ -26,6 +26,8 @@ export interface Failure {
   body?: string
   /** The connection breaks. */
   drop?: boolean
+  /** It is done, but the connection breaks before the answer. */
+  lost?: boolean
   /** Milliseconds. */
   delay?: number
   /** How many answers; one without it. */

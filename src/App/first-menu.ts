@@ -13,7 +13,7 @@ let early: { tokens: Tokens; answer: Promise<ApiResponse<unknown>> } | undefined
 export async function askForFirstMenu(): Promise<void> {
   const tokens = session.tokens()
   if (!tokens.token) return
-  const answer = api.selHome({ method: 'get' })
+  const answer = api.selHome<unknown>({ method: 'get' })
   early = { tokens, answer }
   await Promise.race([answer.catch(() => undefined), new Promise(passed => setTimeout(passed, patience))])
 }
@@ -23,5 +23,5 @@ export function selHome<T>(): Promise<ApiResponse<T>> {
   const first = early
   early = undefined
   if (first && session.isCurrent(first.tokens)) return first.answer as Promise<ApiResponse<T>>
-  return api.selHome<T>({ method: 'get' })
+  return api.selHome<unknown>({ method: 'get' }) as Promise<ApiResponse<T>>
 }

@@ -4,7 +4,7 @@ import type { UserRole } from '@/common/types'
 import { pages, type Page } from '@/pages'
 import { leaveApp, lockPortrait, onBackKey } from '@/platform/device'
 import { onForeground } from '@/platform/foreground'
-import { showLoading, toast } from '@/platform/overlay'
+import { ask, showLoading, toast } from '@/platform/overlay'
 import { badge, keepClientId } from '@/platform/push'
 import { type ScreenSetup, startScreen, systemBack } from '@/platform/screen'
 import { openStorage, storage } from '@/platform/storage'
@@ -61,6 +61,13 @@ export async function launch(
       home,
       missing: (_route, why) => toast(whyMissing[why]),
       waiting: () => showLoading(),
+      mayReload: () =>
+        ask({
+          content: '需要重新加载才能打开这个页面，未提交的内容会丢失',
+          confirm: '重新加载',
+          grave: true,
+          ofApp: true,
+        }),
       leaveApp: () => void leaveApp(),
     },
     first,

@@ -1,12 +1,12 @@
 import { watch } from 'vue'
+import { leadToSignIn } from '@/common/api/sign-in'
 import { urlSettings } from '@/common/api/url-settings'
 import type { Id } from '@/common/types'
 import { native } from '@/platform/native'
 import { ask, showLoading } from '@/platform/overlay'
 import { badge, configurePush, listenForPush, notify, type PushMessage } from '@/platform/push'
-import { goTo, pages } from '@/platform/screen'
+import { goTo, pages, pagesWait } from '@/platform/screen'
 import { globalData } from './app'
-import { leaveAccount } from './sign-out'
 import { store } from './store'
 import { getUnReadMessage, setBottomMenuRedDot } from './unread'
 
@@ -27,11 +27,14 @@ const messagesTab = 2
 const beforeHandling = 500
 const beforeOpening = 300
 
+/** While the open pages wait for somebody to sign in again, nobody is there. */
+const isSomebody = () => store.userInfo !== null && !pagesWait()
+
 /** Hears messages as long as somebody is signed in with an identity. */
 export function setUniPush(): void {
   let stop: (() => void) | undefined
   watch(
-    () => store.userInfo !== null,
+    isSomebody,
     hasIdentity => {
       stop?.()
       configurePush(`${urlSettings.baseUrl}/push`)
@@ -86,7 +89,7 @@ export function getPushDone(message: PushMessage, tapped: boolean): void {
 /** `uncover`: for a message that was tapped, whose page is on its way. */
 function handle(payload: PushPayload, uncover?: () => void): void {
   // Signed out meanwhile.
-  if (!store.userInfo) return uncover?.()
+  if (!isSomebody()) return uncover?.()
   if (Number(payload.stat) !== 1) setBottomMenuRedDot(messagesTab, 0, true)
   if (native === 'ios') void badge(1)
   if (Number(payload.logout) === -1) {
@@ -107,7 +110,7 @@ async function signOut({ title = '提示', content = '' }: PushPayload): Promise
   signingOut = true
   await ask({ title, content, ofApp: true })
   signingOut = false
-  await leaveAccount()
+  leadToSignIn()
 }
 
 export function checkNeedToOtherPage({ openPage }: PushPayload, uncover: () => void): void {

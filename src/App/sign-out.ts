@@ -1,5 +1,5 @@
 import { session } from '@/common/api/session'
-import { pages, relaunch } from '@/platform/screen'
+import { dismiss, relaunch } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 import { globalData } from './app'
 import {
@@ -11,22 +11,19 @@ import {
   setUserInfo,
 } from './store'
 
-const signIn = 'pages_other/login/login'
-
-/** Ends the sign-in on this phone, whatever the reason: nobody is current, and sign-in stands alone. */
+/** The user leaves by their own hand: nothing stays open. */
 export async function leaveAccount(): Promise<void> {
   session.end()
-  const open = pages()
-  // Somebody may be typing there already.
-  if (open.length === 1 && open[0]!.route === signIn) return
-  await relaunch(`/${signIn}`)
+  await relaunch('/pages_other/login/login')
 }
 
 /**
- * Clears what was kept of the identity in use. The sign-in page does it when it shows, whichever way
- * led there: the pages before it may read the identity until they have closed.
+ * Clears what was kept of the identity in use, the pages that wait for it included. The sign-in page does
+ * it when it shows and nobody is waited for, else whoever finds that somebody else has come.
  */
 export function forgetIdentity(): void {
+  dismiss()
+  storage.remove('gotoPage')
   setUserInfo(null)
   setTabBarRedDots(null)
   setMenuRedDots({})

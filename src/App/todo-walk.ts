@@ -1,7 +1,7 @@
 import { api } from '@/common/api/api'
-import { succeeded } from '@/common/api/base-request'
 import { session } from '@/common/api/session'
 import type { BacklogItem } from '@/common/types'
+import { quietly } from '@/common/utils/answers'
 import { ask } from '@/platform/overlay'
 import { goTo, open, type Page } from '@/platform/screen'
 import { storage } from '@/platform/storage'
@@ -30,8 +30,8 @@ export interface ToDoList {
 /** `prompt`: asks the user whether they want to set out. */
 export async function getBacklogList(prompt: boolean): Promise<void> {
   const asked = session.tokens()
-  const answer = await api.backlogList<BacklogItem[] | null>({}).catch(() => undefined)
-  if (!answer || !succeeded(answer) || !session.isCurrent(asked)) return
+  const answer = await quietly(api.backlogList<BacklogItem[] | null>({}))
+  if (!answer || !session.isCurrent(asked)) return
   globalData.backlogList = answer.data ?? []
   globalData.backlogIndex = 0
   // It may take a while until nothing else is asked, and another child may be chosen by then.
@@ -73,7 +73,7 @@ export function backlogItemClick(
 ): Promise<boolean> {
   if (!pagePath) return by.open('/pages_message/sys_msg/sys_msg_detail', { id })
   // Only tells the service that the item was opened.
-  api.sysMsgDetail({ data: { id }, method: 'post' }).catch(() => undefined)
+  void quietly(api.sysMsgDetail({ data: { id }, method: 'post' }))
   return by.goTo(pagePath, { isBacklog: kind }, { animated: kind === 1 })
 }
 

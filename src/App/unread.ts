@@ -1,7 +1,7 @@
 import { api } from '@/common/api/api'
-import { succeeded } from '@/common/api/base-request'
 import { session } from '@/common/api/session'
 import type { DialogItem } from '@/common/types'
+import { noConnection, silently, told } from '@/common/utils/answers'
 import { timeTools } from '@/common/utils/date-tools'
 import { tip } from '@/common/utils/tip'
 import { storage } from '@/platform/storage'
@@ -63,13 +63,9 @@ export async function getUnReadMessage(): Promise<void> {
 
 export async function selRemindUserUnreadNumber(): Promise<void> {
   const isLate = questionOfNow()
-  try {
-    const answer = await api.selRemindUserUnreadNumber<number>({ method: 'get' })
-    if (isLate()) return
-    globalData.circleUnReadNum = succeeded(answer) && answer.data > 0 ? answer.data : 0
-  } catch (problem) {
-    tip.error(problem)
-  }
+  const none = () => isLate() || (globalData.circleUnReadNum = 0)
+  const answer = await told(api.selRemindUserUnreadNumber<number>({ method: 'get' }), none, complain)
+  if (answer && !isLate()) globalData.circleUnReadNum = answer.data > 0 ? answer.data : 0
 }
 
 interface Counters extends Record<string, unknown> {
@@ -79,33 +75,31 @@ interface Counters extends Record<string, unknown> {
 
 async function countSystemMessages(): Promise<void> {
   const isLate = questionOfNow()
-  try {
-    const answer = await api.getSysMsg<Counters>({ method: 'post' })
-    if (isLate()) return
-    if (!succeeded(answer)) return setBottomMenuRedDot(myTab, 0, false)
-    setMenuRedDots({ ...answer.data, SysMsg: answer.data.listSize })
-    setBottomMenuRedDot(myTab, 0, Number(answer.data.flag) === 1)
-  } catch {
-    // The dot stays as it was; the conversations that follow tell of a failure.
-  }
+  const none = () => isLate() || setBottomMenuRedDot(myTab, 0, false)
+  // The conversations that follow tell of a failure.
+  const answer = await told(api.getSysMsg<Counters>({ method: 'post' }), none, silently)
+  if (!answer || isLate()) return
+  setMenuRedDots({ ...answer.data, SysMsg: answer.data.listSize })
+  setBottomMenuRedDot(myTab, 0, Number(answer.data.flag) === 1)
 }
 
 export async function getDialogList(): Promise<void> {
   const isLate = questionOfNow()
-  try {
-    const answer = await api.msgDialogList<DialogItem[] | null>({ method: 'post' })
-    if (isLate() || !succeeded(answer)) return
-    const dialogs = answer.data ?? []
-    globalData.dialogList = dialogs.map(dialog => ({
-      ...dialog,
-      time: dialog.updateTime ? timeTools.getDateBeforeNow(dialog.updateTime) : '',
-    }))
-    const me = storage.get('account')
-    const unread = dialogs.filter(({ readFlag, sendTelephone }) => readFlag && sendTelephone !== me)
-    setBottomMenuRedDot(messagesTab, unread.length, unread.length > 0)
-  } catch (problem) {
-    tip.error(problem)
-  }
+  const answer = await told(api.msgDialogList<DialogItem[] | null>({ method: 'post' }), silently, complain)
+  if (!answer || isLate()) return
+  const dialogs = answer.data ?? []
+  globalData.dialogList = dialogs.map(dialog => ({
+    ...dialog,
+    time: dialog.updateTime ? timeTools.getDateBeforeNow(dialog.updateTime) : '',
+  }))
+  const me = storage.get('account')
+  const unread = dialogs.filter(({ readFlag, sendTelephone }) => readFlag && sendTelephone !== me)
+  setBottomMenuRedDot(messagesTab, unread.length, unread.length > 0)
+}
+
+/** Nobody has asked for the counts: without a connection there is no word about them. */
+function complain(text: string): void {
+  if (text !== noConnection) tip.error(text)
 }
 
 /** Counts belong to an identity: what was asked for the former one must not show for the next. */

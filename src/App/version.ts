@@ -1,5 +1,5 @@
 import { api } from '@/common/api/api'
-import { succeeded } from '@/common/api/base-request'
+import { quietly } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { device, openOutside } from '@/platform/device'
 import { ask } from '@/platform/overlay'
@@ -49,12 +49,7 @@ async function checkVersionForPhone(): Promise<void> {
 
 /** Nobody waits for this check: without an answer there is nothing to say. */
 async function newestReleases(): Promise<Release[]> {
-  try {
-    const answer = await api.forceUpgrade<Release[] | null>({})
-    return succeeded(answer) ? (answer.data ?? []) : []
-  } catch {
-    return []
-  }
+  return (await quietly(api.forceUpgrade<Release[] | null>({})))?.data ?? []
 }
 
 function isMadeFor(brand: string, { system_type, current_version }: Release): boolean {

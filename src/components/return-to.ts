@@ -1,11 +1,12 @@
 import type { GotoPageRecord } from '@/common/api/base-request'
+import { tip } from '@/common/utils/tip'
 import { showLoading } from '@/platform/overlay'
 import { type Offered, type Page, pages, type Route } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 
 export interface Return<T> {
-  /** Covers the screen on the way, for example "发布成功，跳转处理中". */
-  text?: string
+  /** What has succeeded, for example "发布成功": covers the screen on the way, and tells whoever has left. */
+  done?: string
   /** Done to the page once it shows again. */
   call?(page: Offered<T>): unknown
   /** What the tab page opens when the page is not on the stack: by default the route alone. */
@@ -20,7 +21,7 @@ export interface Return<T> {
  * on the stack, the tab page opens it anew. Whoever has left the asking page is led nowhere.
  *
  *     await returnTo<NoticeList>(page, 'pages_notice/campusAdministration/list', {
- *       text: '发布成功，跳转处理中',
+ *       done: '发布成功',
  *       call(list) {
  *         list.tabIndex = 1
  *         list.jumpToList?.()
@@ -28,8 +29,8 @@ export interface Return<T> {
  *     })
  */
 export async function returnTo<T>(page: Page, route: Route, how: Return<T> = {}): Promise<void> {
-  if (!(await page.inFront())) return
-  const uncover = how.text === undefined ? undefined : showLoading(how.text)
+  if (!(await page.inFront())) return void (how.done && tip.success(how.done))
+  const uncover = how.done === undefined ? undefined : showLoading(`${how.done}，跳转处理中`)
   const above = [...pages()].reverse().findIndex(entry => entry.route === route)
   if (above < 0) await openOverTab(page, how.otherwise ?? { path: `/${route}` }, how)
   else if (above > 0) await page.back(above)

@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import { type ApiResponse } from '@/common/api/api'
 import { toast } from '@/platform/overlay'
 import { type PagedListOptions, type ShownList, usePagedList } from './paged-list/use-paged-list'
-import { noData } from './use-record'
+import { noData } from '@/common/utils/answers'
 
 export interface LoadedAnswer<T> {
   /** Nothing until it has come, and once something else is asked for in vain. */

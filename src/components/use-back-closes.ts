@@ -8,23 +8,27 @@ import { holdTaps } from '@/platform/taps'
  */
 export function useBackCloses(open: Ref<boolean>): void {
   const page = usePage()
-  let inFront = true
   let giveBack: (() => void) | undefined
 
+  /** Only as long as the page is in front does the back belong to what lies over it. */
+  function take(): void {
+    giveBack?.()
+    giveBack = open.value && !page.covered ? takeSystemBack(close) : undefined
+  }
+
   function close(): boolean {
-    if (!inFront) return false
     open.value = false
     return true
   }
 
-  page.onShow(() => (inFront = true))
-  page.onHide(() => (inFront = false))
+  page.onShow(take)
+  page.onHide(take)
   watch(
     open,
     (shown, before) => {
-      if (before !== undefined) holdTaps()
-      giveBack?.()
-      giveBack = shown ? takeSystemBack(close) : undefined
+      // It may be created open; one that is created closed has changed nothing.
+      if (shown || before !== undefined) holdTaps()
+      take()
     },
     { immediate: true },
   )

@@ -1,8 +1,9 @@
 import { reactive, ref, type Ref } from 'vue'
+import { reasonOf } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { toast } from '@/platform/overlay'
 import { type Page, usePage } from '@/platform/screen'
-import { holdTaps } from '@/platform/taps'
+import { bringUpToDate } from './use-up-to-date'
 
 export interface Once<A extends unknown[]> {
   /** Does nothing while an earlier run is under way. */
@@ -30,11 +31,13 @@ export function useSending(page: Page = usePage()): (change: 1 | -1) => void {
   let warned = false
 
   page.onLeave(() => {
-    if (!running || warned) return true
+    if (!running || warned || page.resting) return true
     warned = true
     toast('正在处理，再按一次退出', { milliseconds: 2000, ofPage: true })
     return false
   })
+
+  page.holds(() => running > 0)
 
   return change => {
     if (change > 0) warned = false
@@ -46,13 +49,21 @@ export function useSending(page: Page = usePage()): (change: 1 | -1) => void {
 /**
  * A write that a double tap must not send twice. The action returns `true` when it has succeeded and
  * the page is about to leave: the lock then holds until it has left. After anything else the user may
- * try again. A call's rejection is shown as an error; an action that says it otherwise catches it.
+ * try again.
  *
- *     const publish = useOnce(async () => { … }, uploads.busy)
+ *     const publish = useOnce(async () => {
+ *       await sent(api.publish({ data, message: '发布中' }))
+ *       void tip.success('发布成功')
+ *       return page.back()
+ *     }, uploads.busy)
+ *
+ * What `sent` does not bring ends the action: the user reads why, and what the page shows of the service
+ * is asked for anew, since somebody else may have been quicker, or the write may have arrived.
  *
  * While it runs, the first back is held, and the next one leaves: the action then ends without moving
- * anything, as long as it moves through its page (`page.back()`). Between two calls it asks for
- * `page.closed`: nobody who has left still wants the second one.
+ * anything, as long as it moves through its page (`page.back()`); its words, and what the pages below show,
+ * still tell how it ended. Between two calls it asks for `page.closed`: nobody who has left still wants the
+ * second one.
  *
  * Keep the choice of a file out of the action: a chooser that the system closes may never answer.
  */
@@ -84,16 +95,16 @@ export function useOnce<A extends unknown[]>(
     try {
       leaving = (await action(...given)) === true
     } catch (problem) {
-      if (problem instanceof Error) throw problem
-      tip.error(problem)
+      const { text, why, tell } = reasonOf(problem)
+      if (why !== 'interrupted') tell(text)
+      bringUpToDate()
     } finally {
       running = false
       count(-1)
       busy.value = leaving && !page.covered
       // The user may be back already from the page that it has led to: then nothing leaves any more.
       if (busy.value && left) page.later(longestFarewell, () => (busy.value = running))
-      // What it has changed may have moved something else under the finger.
-      if (!page.closed) holdTaps()
+      if (page.closed) bringUpToDate()
     }
   }
 

@@ -1,67 +1,113 @@
-import { reactive, ref, type Ref, shallowRef } from 'vue'
-import { type ApiResponse, succeeded } from '@/common/api/base-request'
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { Missing, reasonOf, type Tell } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
+import { usePage } from '@/platform/screen'
+import type { ShownList } from './paged-list/use-paged-list'
 import { useLatest } from './use-latest'
+import { useUpToDate } from './use-up-to-date'
 
 export interface LoadedRecord<T> {
   readonly data: T | undefined
-  /** Why there is none; `<RecordMissing>` says so in its place. */
+  /** Why there is none; `<RecordView>` says so in its place. */
   readonly problem: string | undefined
   /** The service has answered, and said no. */
   readonly refused: boolean
-  load(): Promise<void>
+  /** Settles with `true` when a new one came. */
+  load(): Promise<boolean>
+  /** Rows out of it, for `<PagedList>`. */
+  list<R>(rows: readonly R[] | null | undefined, keyOf: (row: R) => unknown): ShownList<R>
 }
 
-export const noData = '没有查询到数据'
+export interface RecordOptions {
+  /**
+   * What is asked: `() => [day.value, classId.value]`. The former record stays in sight until the next is
+   * there, but never under another one's name.
+   */
+  of?(): unknown
+  /** The service said no; gets its text. Without it the record's place says so, and a toast when it is taken. */
+  refused?: Tell
+  /** As `refused`, for a call that failed on its way. */
+  failed?: Tell
+}
+
+/** How long what was asked for before stays in sight: quick answers don't flicker. */
+const patience = 300
 
 /**
- * The one thing that a page is about: without it, there is nothing to do there.
+ * The one thing that a page, or a part of it, is about.
  *
  *     const slip = useRecord(() => dataOf(api.selectLeaveDesc<LeaveSlip>({ data: { id } })))
  *     void slip.load()
+ *     <RecordView v-slot="{ data }" :record="slip">{{ data.reason }}</RecordView>
  *
- * A refresh that fails takes nothing away: it is only said. `tell` gets the text of each failure, also
- * of the first.
+ * It is also loaded anew where a write was refused or lost: `question` fills in nothing that a user may have
+ * changed. A refresh that fails takes nothing away.
  */
-export function useRecord<T>(ask: () => Promise<T>, tell?: (text: string) => unknown): LoadedRecord<T> {
+export function useRecord<T>(
+  question: () => Promise<T>,
+  options: Tell | RecordOptions = {},
+): LoadedRecord<T> {
+  const {
+    of = () => undefined,
+    refused,
+    failed = refused,
+  } = typeof options === 'function' ? { refused: options } : options
+  const page = usePage()
   const latest = useLatest()
-  const data = shallowRef() as Ref<T | undefined>
-  const problem = ref<string>()
-  const refused = ref(false)
+  const data = shallowRef<T>()
+  const missing = shallowRef<Missing>()
+  const loading = ref(false)
+  const source = useUpToDate(() => ask(true))
+  let shownOf: string | undefined
+  let keepFormer = () => {}
 
-  async function load(): Promise<void> {
+  /** `unasked`: another word stands there, about what has just failed. */
+  async function ask(unasked = false): Promise<boolean> {
+    const wanted = JSON.stringify(of())
+    const isOther = wanted !== shownOf
+    source.begin()
+    loading.value = true
+    keepFormer()
+    if (isOther) keepFormer = page.later(patience, () => (data.value = undefined))
     try {
-      const answer = await latest(ask())
-      if (answer === undefined) return
+      const answer = await latest(question())
+      if (answer === undefined) return false
+      keepFormer()
       data.value = answer
-      problem.value = undefined
-    } catch (reason) {
-      if (data.value === undefined) {
-        problem.value = textOf(reason)
-        refused.value = reason instanceof Refusal
-        tell?.(textOf(reason, ''))
-      } else (tell ?? tip.error)(textOf(reason, ''))
+      shownOf = wanted
+      missing.value = undefined
+      loading.value = false
+      return true
+    } catch (problem) {
+      keepFormer()
+      if (isOther) data.value = undefined
+      lack(reasonOf(problem), unasked)
+      return false
     }
   }
 
-  return reactive({ data, problem, refused, load }) as LoadedRecord<T>
-}
+  function lack(reason: Missing, unasked: boolean): void {
+    // It is asked for again when its user is back.
+    if (reason.why === 'interrupted') return source.again()
+    loading.value = false
+    if (data.value === undefined) missing.value = reason
+    if (unasked) return
+    const tell = reason.why === 'refused' ? refused : failed
+    if (tell) tell(reason.text)
+    else if (data.value !== undefined) tip.error(reason.text)
+  }
 
-/** A no of the service; what fails on the way there is told by a text alone. */
-export class Refusal {
-  constructor(readonly text: string) {}
-}
-
-/** What a call brought; rejects with the reason why it brought nothing, of which `textOf` gives the text. */
-export async function dataOf<T>(call: Promise<ApiResponse<T | null>>): Promise<T> {
-  const answer = await call
-  if (succeeded(answer) && typeof answer.data === 'object' && answer.data) return answer.data
-  throw succeeded(answer) ? noData : new Refusal(answer.msg)
-}
-
-/** For whoever reads it; what the code did wrong is for its authors. */
-export function textOf(reason: unknown, otherwise = '加载失败'): string {
-  if (reason instanceof Error) reportError(reason)
-  const text = reason instanceof Refusal ? reason.text : reason
-  return (typeof text === 'string' && text) || otherwise
+  return reactive({
+    data,
+    problem: computed(() => missing.value?.text),
+    refused: computed(() => missing.value?.why === 'refused'),
+    load: () => ask(),
+    list: <R>(rows: readonly R[] | null | undefined, keyOf: (row: R) => unknown): ShownList<R> => ({
+      rows: [...(rows ?? [])],
+      keyOf,
+      state: loading.value ? 'loading' : missing.value ? 'failed' : 'end',
+      reload: () => ask(),
+      more: () => ask(),
+    }),
+  }) as LoadedRecord<T>
 }

@@ -1,7 +1,7 @@
 import { type ShallowRef, shallowRef } from 'vue'
-import { api, listOf } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import type { LookupItem } from '@/common/types'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 
 /** What a family member can be to a child: `className` is both shown and sent. */
 export function useRelations(): {
@@ -15,7 +15,7 @@ export function useRelations(): {
     if (relations.value.length) return
     const data = { parent_code: 'Student_Relationship' }
     const answer = await told(api.getLookUpClassInfo<LookupItem[] | null>({ data, method: 'post' }))
-    relations.value = listOf(answer) ?? []
+    relations.value = answer?.data ?? []
   }
 
   return { relations, loadRelations }

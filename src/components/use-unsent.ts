@@ -26,5 +26,8 @@ export function useUnsent(written: () => unknown): { settle(): void; changed(): 
     return false
   })
 
-  return { settle: () => void (settled = read()), changed: () => read() !== settled }
+  const changed = () => read() !== settled
+  page.holds(changed)
+
+  return { settle: () => void (settled = read()), changed }
 }

@@ -33,11 +33,60 @@ let resting: Animation | undefined
 let wait = 0
 
 /**
- * Call it when something else takes the place of what the user has tapped, beyond what the frame
- * knows of: pages, questions, panels and the end of a `useOnce` hold the taps by themselves.
+ * For what changes the whole window: pages, questions, panels. What moves within a page is noticed here,
+ * where it comes to lie under the resting finger.
  */
 export function holdTaps(): void {
   hold(afterChange)
+}
+
+const parts = 'a, button, input, label, select, textarea, [role]'
+const above = '.overlays, #resting-thumb'
+const lookEach = 100
+/** People tap again where they have tapped: so long the place is watched. */
+const longestRest = 5000
+/** Fingers tremble. */
+const nearby = 24
+
+/** Where the finger was last, and what it would meet there. */
+let place: { x: number; y: number; part: Element | undefined; until: number } | undefined
+let looking: ReturnType<typeof setInterval> | undefined
+
+addEventListener('click', watchPlace, true)
+addEventListener('touchmove', forgetPlace, { capture: true, passive: true })
+addEventListener(
+  'pointerdown',
+  ({ clientX: x, clientY: y }) => {
+    if (place && Math.hypot(x - place.x, y - place.y) < nearby) look()
+  },
+  true,
+)
+
+function watchPlace(event: MouseEvent): void {
+  if (!event.isTrusted || !event.clientX) return
+  const { clientX: x, clientY: y } = event
+  place = { x, y, part: partAt(x, y), until: performance.now() + longestRest }
+  looking ??= setInterval(look, lookEach)
+}
+
+function forgetPlace(): void {
+  clearInterval(looking)
+  looking = place = undefined
+}
+
+/** What can be tapped there, on the page: messages over it come and go. */
+function partAt(x: number, y: number): Element | undefined {
+  const hit = document.elementsFromPoint(x, y).find(element => !element.closest(above))
+  return hit?.closest(parts) ?? undefined
+}
+
+function look(): void {
+  if (!place || performance.now() > place.until) return forgetPlace()
+  const part = partAt(place.x, place.y)
+  if (!part || part === place.part) return
+  const isOther = !part.contains(place.part ?? null) && !place.part?.contains(part)
+  place.part = part
+  if (isOther && !tapsHeld()) holdTaps()
 }
 
 export function tapsHeld(): boolean {

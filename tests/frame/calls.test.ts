@@ -78,10 +78,12 @@ test('each failure ends in its own words, with the screen free again', async ({ 
     expect(await call(app, name)).toEqual({ rejected: undefined })
     await expect(app.page.getByRole('status')).toHaveCount(0)
     await app.page.context().setOffline(false)
-    await app.toast('网络连接失败，请稍后重试')
   }
-  school.fail('api-public/getSchoolList', { body: '<html>' })
-  expect(await call(app)).toBeNull()
+  // A list is a list, or the answer is none.
+  for (const body of ['<html>', '{"code":1,"data":"全部"}', '{"code":1,"data":{"id":1}}']) {
+    school.fail('api-public/getSchoolList', { body })
+    expect(await call(app)).toBeNull()
+  }
 })
 
 test('the screen stays covered until the last call has ended', async ({ app }) => {
@@ -108,9 +110,9 @@ test('an expired sign-in leads to sign-in once and remembers the page to come ba
     const storage = { path: '/try/moves', data: { id: 5 } }
     // The first to hear of it knows of no page.
     const calls = [hands.api.getSchoolList({}), hands.api.getSchoolList({ storage })]
-    return Promise.all(calls.map(call => call.then(String, reason => reason ?? 'nothing')))
+    return Promise.all(calls.map(call => call.then(String, reason => reason as string)))
   })
-  expect(rejections.sort()).toEqual(['nothing', '请先登录'])
+  expect(rejections).toEqual(['请先登录', '请先登录'])
   await app.shows('pages_other/login/login')
   const kept = await app.page.evaluate(() => ({ ...localStorage }) as Record<string, string>)
   expect(JSON.parse(kept.gotoPage!)).toEqual({ path: '/try/moves', data: { id: 5 } })

@@ -129,3 +129,28 @@ test('two backs in one breath are one: nobody has read yet what would be lost', 
   await app.page.evaluate(() => hands.systemBack())
   await app.shows('try/moves')
 })
+
+test('what moves up under the resting finger takes no tap, however late it moves', async ({ app }) => {
+  await app.openTry('try/moves')
+  await app.page.evaluate(() => {
+    const list = document.createElement('div')
+    for (const name of ['甲', '乙']) {
+      const row = document.createElement('button')
+      row.textContent = `删除${name}`
+      row.style.cssText = 'display: block; height: 44px'
+      row.onclick = () => {
+        list.dataset.gone = (list.dataset.gone ?? '') + name
+        setTimeout(() => row.remove(), 1000)
+      }
+      list.append(row)
+    }
+    document.querySelector('section.top .page-body')!.append(list)
+  })
+  const gone = () => app.page.evaluate(() => document.querySelector<HTMLElement>('[data-gone]')!.dataset.gone)
+  const first = app.top.getByRole('button', { name: /删除/ }).first()
+  await drum(app, first, 2, 1100)
+  expect(await gone()).toBe('甲')
+  // The thumb has rested, and means this row.
+  await first.tap()
+  expect(await gone()).toBe('甲乙')
+})

@@ -177,7 +177,7 @@ test('after a success the list below shows it, or home opens the list', async ({
     app.page.evaluate(route => {
       const { returnTo } = hands.topmost<Offer>(route as never)!
       void returnTo!('try/kit/paged-list', {
-        text: '发布成功，跳转处理中',
+        done: '发布成功',
         call: (page: { list: { reload(): void } }) => page.list.reload(),
       })
     }, route)

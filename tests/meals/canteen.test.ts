@@ -132,7 +132,7 @@ test('a late meal counts once, whatever the line and the back key do meanwhile',
   await expect(app.page.getByRole('option', { name: '梁国平' })).toHaveAttribute('aria-selected', 'true')
 
   // The answer gets lost, but not the meal.
-  await app.page.route(`**/${add}`, route => route.fetch().then(() => route.abort()), { times: 1 })
+  school.fail(add, { lost: true })
   await app.tap('确定')
   await app.toast('网络连接失败，请稍后重试')
   await app.tap('确定')

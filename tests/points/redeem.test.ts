@@ -170,7 +170,7 @@ test('an expired sign-in keeps the order, and a lost answer is told before point
   await app.shows(`${staff}/submitOrder`)
   await expect(app.top.getByPlaceholder('请输入预留电话')).toHaveValue('057188886666')
 
-  await app.page.route(`**/${redeem}`, route => route.fetch().then(() => route.abort()), { times: 1 })
+  school.fail(redeem, { lost: true })
   await confirm()
   await app.toast('网络连接失败，请稍后重试')
   await app.tap('确定兑换')

@@ -1,5 +1,6 @@
 import { baseRequest, type ApiResponse, type RequestOptions } from './base-request'
 import { integralCalls } from './integral-calls'
+import { agreedBy, type ListOperation } from './lists'
 
 export { type ApiResponse, listOf, readAnswer, type RequestOptions, succeeded, urlSettings } from './base-request'
 
@@ -183,19 +184,30 @@ type Operation =
   | keyof typeof byPath
   | keyof typeof jsonCalls
 
-export type Call = <T = unknown>(options: RequestOptions) => Promise<ApiResponse<T>>
+export type ListCall = <T extends readonly unknown[] | null = unknown[]>(
+  options: RequestOptions,
+) => Promise<ApiResponse<T>>
+type OtherCall = <T = unknown>(
+  options: [NonNullable<T>] extends [readonly unknown[]] ? 'A call for a list is named in lists.ts' : RequestOptions,
+) => Promise<ApiResponse<T>>
+
+/** For what is made for several calls, whatever they answer with. */
+export type AnyCall = (options: RequestOptions) => Promise<ApiResponse>
+
+export type Call<Name extends string = ''> = Name extends ListOperation ? ListCall : OtherCall
 /** Resolves with the answer as text: `readAnswer` turns it into a record. */
 export type Upload = (options: RequestOptions) => Promise<string>
 
 /** Every call to the school's service, by the name that the service gives it. */
 export type Api = Readonly<
-  Record<Operation, Call> & Record<keyof typeof uploads, Upload> & { uploadUrl: string }
+  { [Name in Operation]: Call<Name> } & Record<keyof typeof uploads, Upload> & { uploadUrl: string }
 >
 
 function build(): Api {
   const table: Record<string, unknown> = { uploadUrl: uploads.commonUpload }
   const add = (transport: 'formDataRequest' | 'jsonRequest' | 'doUpload', name: string, path: string) => {
-    table[name] = (options: RequestOptions) => baseRequest[transport](options, path)
+    const call = (options: RequestOptions) => baseRequest[transport](options, path)
+    table[name] = transport === 'doUpload' ? call : agreedBy(name, call as ListCall)
   }
   for (const [group, names] of Object.entries(byGroup)) {
     for (const name of names) add('formDataRequest', name, group + name)

@@ -17,3 +17,6 @@ export function asAgreed<T>(data: T): T {
   }
   return data
 }
+
+/** In place of an answer that is none. */
+export const strange = { code: 0, msg: '服务器返回的内容有误', data: null }

@@ -1,13 +1,18 @@
 import { type Answer, type Fields, NoAnswer, request, upload } from '@/platform/http'
-import { showLoading, toast } from '@/platform/overlay'
-import { pages, relaunch } from '@/platform/screen'
+import { showLoading } from '@/platform/overlay'
 import { storage } from '@/platform/storage'
-import { asAgreed } from './as-agreed'
+import { asAgreed, strange } from './as-agreed'
 import { session, type Tokens } from './session'
-import { type GotoPageRecord, pageWithInput } from './unsent'
+import { isInterrupted, refuseUnsigned, signInFirst } from './sign-in'
 import { followChosenServer, urlSettings } from './url-settings'
 
-export { type GotoPageRecord, urlSettings }
+export { urlSettings }
+
+/** A page to come back to after the next sign-in. */
+export interface GotoPageRecord {
+  path: string
+  data?: Record<string, unknown>
+}
 
 export interface RequestOptions {
   data?: Fields
@@ -31,17 +36,12 @@ export interface ApiResponse<T = unknown> {
   data: T
 }
 
-const signInPage = 'pages_other/login/login'
-const guide = 'pages/guideindex/index'
 const expired = 2001
 const serverError = 500
-const strange: ApiResponse<null> = { code: 0, msg: '服务器返回的内容有误', data: null }
-export const noConnection = '网络连接失败，请稍后重试'
-const signInFirst = '请先登录'
 
 /**
  * The one way to the school's service. Rejects with the text to show, or with nothing when no answer
- * came: the user has then been told, if they were waiting.
+ * came. `told` and its like read it.
  */
 export const baseRequest = {
   formDataRequest<T>(options: RequestOptions, path: string): Promise<ApiResponse<T>> {
@@ -78,12 +78,12 @@ export const baseRequest = {
   },
 }
 
-/** A few calls say success by another code, and mean a failure by 1: `succeeded(answer, [200])`. */
+/** @deprecated `told` and its like judge answers. */
 export function succeeded({ code }: { code: number | string }, codes: readonly number[] = [1]): boolean {
   return codes.includes(Number(code))
 }
 
-/** The list that an answer brings; nothing when the service sent something else in its place. */
+/** @deprecated A call for a list answers with one. */
 export function listOf<T>(answer: { data: T[] | null | undefined } | undefined): T[] | undefined {
   const data = answer?.data ?? []
   return Array.isArray(data) ? data : undefined
@@ -146,7 +146,7 @@ async function covered<T>(
 ): Promise<T> {
   followChosenServer()
   const tokens = session.tokens()
-  if (!options.noToken && !tokens.acctToken) return leadToSignIn()
+  if (!options.noToken && !tokens.acctToken) return refuseUnsigned()
   const uncover = options.message === undefined ? undefined : showLoading(options.message)
   let outcome: Outcome
   try {
@@ -154,7 +154,6 @@ async function covered<T>(
   } catch (problem) {
     if (!(problem instanceof NoAnswer)) throw problem
     console.warn(path, 'no answer')
-    if (options.message !== undefined && !options.signal?.aborted) toast(noConnection)
     throw undefined
   } finally {
     uncover?.()
@@ -171,33 +170,10 @@ function judged<T>(outcome: Outcome, options: RequestOptions, path: string, toke
   const code = Number(outcome.code)
   if (code === serverError) throw '服务器错误'
   if (code !== expired) return body as T
-  if (!session.isCurrent(tokens)) {
-    // Of calls that meet the end of a sign-in together, the first may have named no page to return to.
-    if (leading && options.storage && !storage.get('gotoPage')) storage.set('gotoPage', options.storage)
-    throw undefined
-  }
-  const pending = pageWithInput() ?? options.storage
-  if (pending) storage.set('gotoPage', pending)
-  session.end()
-  return leadToSignIn()
-}
-
-/** Whoever has not passed the guide yet meets that first; their call stays open for good. */
-function leadToSignIn<T>(): Promise<T> {
-  if (!storage.get('launchflag')) {
-    leadTo(guide)
-    return new Promise<T>(() => {})
-  }
-  if (leadTo(signInPage)) toast(signInFirst, { icon: 'error' })
-  return Promise.reject<T>(signInFirst)
-}
-
-let leading = false
-
-/** Once for all calls that end this way together, and not from the page itself. */
-function leadTo(page: typeof signInPage | typeof guide): boolean {
-  if (leading || pages().at(-1)?.route === page) return false
-  leading = true
-  void relaunch(`/${page}`).finally(() => (leading = false))
-  return true
+  // Of calls that meet the end of a sign-in together, the first may have named no page to return to.
+  const isFirst = session.isCurrent(tokens)
+  if (options.storage && (isFirst || (isInterrupted() && !storage.get('gotoPage'))))
+    storage.set('gotoPage', options.storage)
+  if (isFirst) return refuseUnsigned()
+  throw signInFirst
 }

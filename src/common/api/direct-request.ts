@@ -1,11 +1,11 @@
 import { type Fields, NoAnswer, request } from '@/platform/http'
-import { type ApiResponse, envelopeOf, noConnection } from './base-request'
+import { type ApiResponse, envelopeOf } from './base-request'
 import { session } from './session'
 import { urlSettings } from './url-settings'
 
 /**
  * A few operations take JSON straight from the page, which covers the screen itself and tells each failure
- * in its own words: an expired sign-in is an answer like any other. Rejects with a text when none came.
+ * in its own words: an expired sign-in is an answer like any other. Rejects with nothing when none came.
  *
  *     const answer = await directRequest<number>('post', 'api-infoGather/term/addTerm', { name, contents })
  */
@@ -25,7 +25,7 @@ export async function directRequest<T = unknown>(
     const url = urlSettings.apiHost + path
     return envelopeOf(await request({ method, url, fields, headers, body: 'json' })) as ApiResponse<T>
   } catch (problem) {
-    if (problem instanceof NoAnswer) throw noConnection
+    if (problem instanceof NoAnswer) throw undefined
     throw problem
   }
 }

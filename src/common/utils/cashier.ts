@@ -1,6 +1,7 @@
-import { api, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import { choose } from '@/platform/overlay'
 import type { PaymentOrder, PaymentOutcome } from '@/platform/wechat'
+import { answerTo, quietly, reasonOf } from './answers'
 import { tip } from './tip'
 
 interface Bill {
@@ -11,15 +12,16 @@ interface Bill {
 
 /** Plays WeChat's part where there is none: the local school takes the money, or does not. */
 export async function cashier({ prepayid }: PaymentOrder): Promise<PaymentOutcome> {
-  const bill = await api.cashierBill<Bill>({ data: { prepayid } }).catch(() => undefined)
+  const bill = await quietly(api.cashierBill<Bill>({ data: { prepayid } }))
   // WeChat would stand before the app, and before whatever covers it.
   tip.loaded()
-  if (!bill || !succeeded(bill)) return 'failed'
+  if (!bill) return 'failed'
   const { subject, money } = bill.data
   const chosen = await choose([`微信支付 ￥${money}`, '余额不足，支付失败'], subject)
   if (chosen < 0) return 'cancelled'
   const enough = chosen === 0
-  const paid = await api.cashierPay({ data: { prepayid, enough }, message: '支付中' }).catch(() => undefined)
-  if (!paid) return 'unknown'
-  return succeeded(paid) ? 'paid' : 'failed'
+  return answerTo(api.cashierPay({ data: { prepayid, enough }, message: '支付中' })).then(
+    () => 'paid',
+    problem => (reasonOf(problem).why === 'refused' ? 'failed' : 'unknown'),
+  )
 }

@@ -51,6 +51,7 @@ export const tip = {
 }
 
 function textOf(text: unknown): string {
+  if (text instanceof Error) reportError(text)
   return typeof text === 'string' ? text : ''
 }
 

@@ -1,10 +1,10 @@
-import { reactive, ref, toRef, watch } from 'vue'
-import { type ApiResponse, succeeded } from '@/common/api/base-request'
+import { reactive, ref, toRef } from 'vue'
+import type { ApiResponse } from '@/common/api/base-request'
+import { sent, type Tell } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { ask, type Question } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
-import { holdTaps } from '@/platform/taps'
-import type { PagedList, Tell } from '../paged-list/use-paged-list'
+import type { PagedList } from '../paged-list/use-paged-list'
 import { type Marks, useMarks } from '../use-marks'
 import { useOnce } from '../use-once'
 
@@ -72,18 +72,12 @@ export function useMarkedList<T, R>(
   const on = ref(always)
 
   const sending = useOnce(async (rows: T[]) => {
-    try {
-      const answer = await send(rows)
-      if (!succeeded(answer)) return refused(answer.msg)
-      marks.clear()
-      done(answer)
-      // Until then the rows stand there as if nothing had happened to them.
-      await page.pause(pause)
-      await list.reload()
-    } catch (problem) {
-      if (problem instanceof Error) throw problem
-      failed(typeof problem === 'string' ? problem : '')
-    }
+    const answer = await sent(send(rows), refused, failed)
+    marks.clear()
+    done(answer)
+    // Until then the rows stand there as if nothing had happened to them.
+    await page.pause(pause)
+    await list.reload()
   })
 
   async function act(rows: T[] = marks.rows): Promise<void> {
@@ -93,10 +87,6 @@ export function useMarkedList<T, R>(
     if (none && !rows.length) return tip.error(none)
     await sending.run(rows)
   }
-
-  watch(() => list.rows, marks.clear)
-  // "取消" and the page's own buttons take each other's place.
-  watch(on, holdTaps)
 
   return reactive({
     list,

@@ -1,9 +1,11 @@
 import { reactive } from 'vue'
-import { type ApiResponse, succeeded } from '@/common/api/base-request'
+import type { ApiResponse } from '@/common/api/base-request'
+import { strange } from '@/common/api/as-agreed'
+import { answerTo, reasonOf, silently, type Tell } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { usePage } from '@/platform/screen'
-import { holdTaps } from '@/platform/taps'
 import { useLatest } from '../use-latest'
+import { useUpToDate } from '../use-up-to-date'
 
 /** The service puts a page's rows into one of these places. */
 export type Rows<T> = T[] | { records: T[] } | { rows: T[] } | { list: T[] }
@@ -11,9 +13,7 @@ export type Rows<T> = T[] | { records: T[] } | { rows: T[] } | { list: T[] }
 /** `refreshing`: nobody has asked for it, and rows stand there already: the cover may have another text or none. */
 export type LoadPage<D> = (page: number, refreshing: boolean) => Promise<ApiResponse<D>>
 
-/** A function of `tip`, one of the page's own, or `silently`. */
-export type Tell = (text: string) => unknown
-export const silently: Tell = () => {}
+export { silently, type Tell }
 
 export interface PagedListOptions<T> {
   /**
@@ -130,6 +130,7 @@ export function usePagedList<T>(
   let question = next
   let running = Promise.resolve(false)
   let keepOldRows = () => {}
+  const source = useUpToDate(() => ask(() => renew(1, pageOf(list.rows.length - 1), true)))
 
   const list = reactive({
     rows: [],
@@ -151,7 +152,7 @@ export function usePagedList<T>(
   }
 
   function reloadTo(count: number): Promise<boolean> {
-    return size ? ask(() => renew(1, pageOf(Math.max(count, 1) - 1))) : reload()
+    return size ? ask(() => renew(1, pageOf(count - 1))) : reload()
   }
 
   function reloadFrom(index: number): Promise<boolean> {
@@ -179,18 +180,19 @@ export function usePagedList<T>(
   }
 
   function pageOf(index: number): number {
-    return size ? Math.floor(index / size) + 1 : 1
+    return size ? Math.floor(Math.max(index, 0) / size) + 1 : 1
   }
 
   /** Puts what these pages hold now in the place of all that stands there and behind them. */
-  async function renew(first: number, last = first): Promise<boolean> {
+  async function renew(first: number, last = first, unasked = false): Promise<boolean> {
+    source.begin()
     const wanted = JSON.stringify(of())
     const other = wanted !== shownOf && !keepsRows()
     list.opened = undefined
     keepOldRows()
     if (other) keepOldRows = page.later(patience, clear)
     const numbers = Array.from({ length: last - first + 1 }, (_, at) => first + at)
-    const answers = await latest(Promise.all(numbers.map(number => fetchPage(number))))
+    const answers = await latest(Promise.all(numbers.map(number => fetchPage(number, unasked))))
     if (!answers) return false
     keepOldRows()
 
@@ -199,7 +201,8 @@ export function usePagedList<T>(
     const pages = brought.flatMap(({ rows }) => (rows?.length ? [rows] : []))
     if (lost || (first === 1 && !pages.length)) {
       if (lost ? other : !keepsRows()) clear()
-      ;(lost ?? brought[0]!).tell()
+      // Another word stands there, about what has just failed.
+      if (!unasked) (lost ?? brought[0]!).tell()
       return rest(list.rows.length ? resting : lost ? 'failed' : 'end')
     }
 
@@ -268,17 +271,29 @@ export function usePagedList<T>(
   /** What came, to be opened once it is clear that it still counts. */
   async function fetchPage(number: number, refreshing = false): Promise<() => Brought<T>> {
     try {
-      const answer = await load(number, refreshing)
-      if (!succeeded(answer)) return () => ({ tell: () => refused(answer.msg) })
-      return () => {
-        const rows = answer.data == null ? undefined : take(answer.data as never)
-        if (!rows && missing) return { rows: [], tell: () => missing(answer.msg) }
-        return { rows: rows ?? [], tell: () => (number === 1 ? emptyFirst : empty)(nothingMore) }
-      }
+      const answer = await answerTo(load(number, refreshing))
+      return () => opened(answer, number)
     } catch (problem) {
-      if (problem instanceof Error) reportError(problem)
-      return () => ({ tell: () => failed(typeof problem === 'string' ? problem : '') })
+      return () => lacking(problem, refreshing)
     }
+  }
+
+  function opened({ data, msg }: ApiResponse, number: number): Brought<T> {
+    try {
+      const rows = data == null ? undefined : take(data as never)
+      if (!rows && missing) return { rows: [], tell: () => missing(msg) }
+      return { rows: rows ?? [], tell: () => (number === 1 ? emptyFirst : empty)(nothingMore) }
+    } catch (problem) {
+      return lacking(problem)
+    }
+  }
+
+  function lacking(problem: unknown, refreshing = false): Brought<T> {
+    const { text, why } = reasonOf(problem)
+    if (why === 'interrupted') return { tell: source.again }
+    if (why === 'refused') return { tell: () => refused(text) }
+    // Nobody waits for a look at what is new.
+    return { tell: () => (refreshing ? undefined : failed(text)) }
   }
 
   async function refreshRow(index = list.opened): Promise<void> {
@@ -295,7 +310,6 @@ export function usePagedList<T>(
   }
 
   function remove(index: number): void {
-    holdTaps()
     list.rows.splice(index, 1)
     list.opened = undefined
     // Those behind it have moved up, over the border of the pages.
@@ -316,6 +330,7 @@ export function useWholeList<T>(load: LoadPage<Rows<T>>, options: PagedListOptio
 
 function rowsIn<T>(data: Rows<T>): T[] | undefined {
   if (Array.isArray(data)) return data
+  if (typeof data !== 'object') throw strange.msg
   const { records, rows, list } = data as Partial<Record<'records' | 'rows' | 'list', T[]>>
   return [records, rows, list].find(Array.isArray)
 }

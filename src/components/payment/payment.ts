@@ -1,4 +1,5 @@
-import { type ApiResponse, api, listOf, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
+import { quietly } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { whyNoWechat } from '@/common/utils/wechat'
 import { pay, type PaymentOrder, type PaymentOutcome, paymentProviders } from '@/platform/wechat'
@@ -30,10 +31,12 @@ export const wechatPay = 'WX_PAY'
 
 /** How people may pay, in the service's order; none when it can't be asked. There is no in-app purchase here. */
 export async function payTypes(): Promise<PayType[]> {
-  const asked = api.getLookUpClassInfo<PayType[]>({ data: { parent_code: 'PAY_TYPE' }, message: '加载中' })
-  const answer: ApiResponse<PayType[]> | undefined = await asked.catch(() => undefined)
-  if (!answer || !succeeded(answer)) return []
-  return (listOf(answer) ?? []).filter(({ classCode }) => classCode !== 'APPLE_PAY')
+  const asked = api.getLookUpClassInfo<PayType[] | null>({
+    data: { parent_code: 'PAY_TYPE' },
+    message: '加载中',
+  })
+  const types = (await quietly(asked))?.data ?? []
+  return types.filter(({ classCode }) => classCode !== 'APPLE_PAY')
 }
 
 /** What to say when no payment can be made; nothing when WeChat Pay is at hand. Rejects when the phone can't tell. */

@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { api, type ApiResponse } from '@/common/api/api'
 import { type DayRange, today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 import { usePage } from '@/platform/screen'
 import { type Period, type PeriodKind, periodOf, type Semester, semesterPeriod, stepped } from './periods'
 

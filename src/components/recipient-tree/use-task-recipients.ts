@@ -2,7 +2,7 @@ import { reactive, shallowRef } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { TeacherClassItem } from '@/common/types'
-import { told } from '@/common/utils/told'
+import { quietly, told } from '@/common/utils/answers'
 import { type Route, usePage } from '@/platform/screen'
 import {
   type ChosenRecipients,
@@ -35,6 +35,7 @@ export function useTaskRecipients(picker: `/${Route}`) {
   const personList = shallowRef<RecipientTree | null>(null)
   const selectedStu = shallowRef<string[] | null>(null)
   const chosen = shallowRef<ChosenRecipients>()
+  let picking = false
 
   /** Without any tick the recipients stay who they were. */
   function readTicks(): void {
@@ -49,7 +50,7 @@ export function useTaskRecipients(picker: `/${Route}`) {
 
   async function loadDefault(): Promise<void> {
     const call = api.SelTeacherClass<TeacherClassItem[] | null>({ method: 'get', message: '加载中' })
-    const classes = (await told(call, () => undefined))?.data ?? []
+    const classes = (await quietly(call))?.data ?? []
     // Who was chosen meanwhile holds.
     if (!classes.length || chosen.value) return
     chosen.value = {
@@ -92,7 +93,10 @@ export function useTaskRecipients(picker: `/${Route}`) {
 
   async function pick(): Promise<void> {
     if (!personList.value && !(await loadTree())) return
-    await page.open(picker, { arraylist: personList.value, selectedStu: selectedStu.value ?? undefined })
+    picking = await page.open(picker, {
+      arraylist: personList.value,
+      selectedStu: selectedStu.value ?? undefined,
+    })
   }
 
   /** Nothing while there is nobody. */
@@ -101,7 +105,11 @@ export function useTaskRecipients(picker: `/${Route}`) {
     return toGradeNums || toClassIds || toStudentIds ? { toGradeNums, toClassIds, toStudentIds } : undefined
   }
 
-  page.onShow(readTicks)
+  // Who comes back from elsewhere has chosen nobody: a class that was taken out stays out.
+  page.onShow(() => {
+    if (picking) readTicks()
+    picking = false
+  })
 
   return reactive({
     chosen,

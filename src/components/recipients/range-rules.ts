@@ -1,6 +1,7 @@
 import { store } from '@/App/store'
-import { api, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import type { Id, MenuScope } from '@/common/types'
+import { answerTo, reasonOf } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { allStaff, classes, grades, students } from './recipient-lists'
 import { ranges, type RecipientRules } from './use-recipients'
@@ -20,12 +21,13 @@ export async function rangeRecipients(menuId: Id | undefined): Promise<Recipient
 
 /** How far the rights on a menu reach; nothing, and a word to the user, when the service refuses to say. */
 export async function levelOf(menuId: Id | undefined): Promise<number | undefined> {
-  const answer = await api.getMenuLevel<MenuScope | null>({
-    data: { menu_id: menuId },
-    message: '加载数据中',
+  const call = api.getMenuLevel<MenuScope | null>({ data: { menu_id: menuId }, message: '加载数据中' })
+  const answer = await answerTo(call).catch(problem => {
+    const reason = reasonOf(problem)
+    if (reason.why !== 'refused') throw reason
+    tip.showNoneMessage(reason.text)
   })
-  if (!succeeded(answer)) return void tip.showNoneMessage(answer.msg)
-  const level = answer.data?.level
+  const level = answer?.data?.level
   return level == null ? undefined : Number(level)
 }
 

@@ -1,6 +1,7 @@
 import { store } from '@/App/store'
-import { api, type ApiResponse, succeeded } from '@/common/api/api'
+import { api, type ApiResponse } from '@/common/api/api'
 import type { Id } from '@/common/types'
+import { answerTo } from '@/common/utils/answers'
 import type { PersonEntry, PersonSection } from '@/components/person-tree/person-sections'
 
 /** A school, grade or class, as the picker marks it. */
@@ -25,7 +26,7 @@ export interface PersonOffer {
   listKey: 'list' | 'value'
 }
 
-/** Whom one can write to, mostly in one's own school. Each call rejects with the text to show. */
+/** Whom one can write to, mostly in one's own school. Each call rejects with the reason why there is none: `attempt` tells it. */
 
 const message = '加载中'
 const ownSchool = () => ({ school_id: store.userInfo?.schoolId })
@@ -75,7 +76,5 @@ export function everybodyOf<T>(list: T[]): PersonSection {
 }
 
 async function rowsOf<T>(question: Promise<ApiResponse<T[] | null>>): Promise<T[]> {
-  const answer = await question
-  if (!succeeded(answer)) throw answer.msg
-  return answer.data ?? []
+  return (await answerTo(question)).data ?? []
 }

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { attempt } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { type PersonSection, tickedEntries } from '@/components/person-tree/person-sections'
 import { ask, type Question } from '@/platform/overlay'
@@ -76,12 +77,9 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
 
   /** Asks what the publisher may do; `false` when no answer came. */
   async function load(): Promise<boolean> {
-    try {
-      rules.value = await askRules()
-    } catch (problem) {
-      tell(problem)
-      return false
-    }
+    const answer = await answered(Promise.resolve(askRules()).then(rules => ({ rules })))
+    if (!answer) return false
+    rules.value = answer.rules
     await askLists()
     return true
   }
@@ -212,19 +210,7 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
 const removal: Question = { title: '提示', content: '确定删除？' }
 
 /** A list that can't be had is told, and stays unknown. */
-async function answered<T>(question: Promise<T>): Promise<T | undefined> {
-  try {
-    return await question
-  } catch (problem) {
-    tell(problem)
-    return undefined
-  }
-}
-
-function tell(problem: unknown): void {
-  if (problem instanceof Error) throw problem
-  tip.error(problem)
-}
+const answered = <T>(question: Promise<T>) => attempt(question, tip.error)
 
 function personsIn(offer: PersonOffer | undefined): PickedPerson[] {
   return (

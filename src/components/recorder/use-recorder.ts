@@ -1,11 +1,11 @@
 import { computed, onScopeDispose, reactive, ref, shallowReactive, shallowRef } from 'vue'
+import { reasonOf } from '@/common/utils/answers'
 import { settingAuth } from '@/common/utils/setting-auth'
 import { tip } from '@/common/utils/tip'
 import { forgetFile, keepFile } from '@/platform/local-file'
 import { record, type Recording } from '@/platform/microphone'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
-import { holdTaps } from '@/platform/taps'
 
 export interface Recorded {
   /** Local address of the mp3, for `uploadOne`; it ends once this has been sent. */
@@ -21,7 +21,7 @@ export interface KeptRecording extends Recorded {
 }
 
 interface Options<A> {
-  /** Rejects with the text to show; the recording then waits beside the button, to be sent again. */
+  /** Rejects with the reason why not; the recording then waits beside the button, to be sent again. */
   send(recorded: Recorded, about: A): Promise<unknown>
   /** An id for whom one records, asked when a recording begins: it never goes to somebody else. */
   about?(): A
@@ -145,8 +145,8 @@ export function useRecorder<A = undefined>({ send, about, longest = 600 }: Optio
       forget(heard)
     } catch (problem) {
       heard.waits = true
-      if (problem instanceof Error) throw problem
-      if (!page.closed) tip.showNoneMessage(problem)
+      const { text, why } = reasonOf(problem)
+      if (why !== 'interrupted' && !page.closed) tip.showNoneMessage(text)
     } finally {
       heard.sending = false
     }
@@ -154,8 +154,6 @@ export function useRecorder<A = undefined>({ send, about, longest = 600 }: Optio
 
   function forget(heard: KeptRecording): void {
     forgetFile(heard.file)
-    // The next one moves up under the finger.
-    holdTaps()
     kept.value = kept.value.filter(other => other !== heard)
   }
 

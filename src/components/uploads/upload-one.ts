@@ -1,17 +1,15 @@
 import { api } from '@/common/api/api'
-import { readAnswer, type RequestOptions, succeeded } from '@/common/api/base-request'
+import { readAnswer, type RequestOptions } from '@/common/api/base-request'
 import type { AttachmentItem } from '@/common/types'
+import { answerTo, Missing } from '@/common/utils/answers'
 
 type UploadOptions = Pick<RequestOptions, 'message' | 'onProgress' | 'signal'>
 
-/**
- * Sends one local file to the school. Rejects with the text to show, or with nothing when no answer
- * came.
- */
+/** Sends one local file to the school. Rejects with the reason why it is not there: `attempt` tells it. */
 export async function uploadOne(filePath: string, options: UploadOptions = {}): Promise<AttachmentItem> {
-  const text = await api.commonUpload({ ...options, filePath })
-  const answer = readAnswer<AttachmentItem | AttachmentItem[] | undefined>(text)
-  const [attachment] = [answer.data].flat()
-  if (!succeeded(answer) || !attachment) throw answer.msg
+  const call = api.commonUpload({ ...options, filePath })
+  const { data, msg } = await answerTo(call.then(readAnswer<AttachmentItem | AttachmentItem[] | undefined>))
+  const [attachment] = [data].flat()
+  if (!attachment) throw new Missing(msg || '上传失败')
   return attachment
 }

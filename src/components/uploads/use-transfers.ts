@@ -1,10 +1,10 @@
 import { computed, reactive, toRaw } from 'vue'
 import { api } from '@/common/api/api'
 import type { AttachmentItem } from '@/common/types'
+import { quietly, reasonOf } from '@/common/utils/answers'
 import type { ChosenFile } from '@/common/utils/file_tool'
 import { tip } from '@/common/utils/tip'
 import { usePage } from '@/platform/screen'
-import { holdTaps } from '@/platform/taps'
 import { uploadOne } from './upload-one'
 
 /** One file on its way to the school. */
@@ -41,7 +41,8 @@ export function useTransfers() {
       entry.progress = 100
     } catch (problem) {
       if (entry.abort) return
-      tip.error(problem)
+      const { text, why } = reasonOf(problem)
+      if (why !== 'interrupted') tip.error(text)
       Object.assign(entry, { uploadErr: true, task: undefined, progress: 1 })
     }
   }
@@ -62,11 +63,9 @@ export function useTransfers() {
     remove(entry: UploadEntry): void {
       entry.abort = true
       entry.task?.abort()
-      holdTaps()
       // The file is gone for the user either way; what stays on the server harms nobody.
-      if (entry.uploadData) {
-        api.delAttachment({ data: { id: entry.uploadData.id }, method: 'post' }).catch(() => undefined)
-      }
+      if (entry.uploadData)
+        void quietly(api.delAttachment({ data: { id: entry.uploadData.id }, method: 'post' }))
     },
 
     result(): [attachments: AttachmentItem[], entries: UploadEntry[]] {

@@ -1,13 +1,12 @@
 import { computed, ref, type Ref } from 'vue'
 import { api } from '@/common/api/api'
-import { succeeded } from '@/common/api/base-request'
 import type { AttachmentItem } from '@/common/types'
+import { attempt, told } from '@/common/utils/answers'
 import { type FileKind, fileTools } from '@/common/utils/file_tool'
 import { tip } from '@/common/utils/tip'
 import { askText } from '@/components/ask-text'
 import { useSending } from '@/components/use-once'
 import { type Page, usePage } from '@/platform/screen'
-import { holdTaps } from '@/platform/taps'
 import { uploadOne } from './upload-one'
 
 /**
@@ -25,14 +24,7 @@ export function useUploads(
   const running = ref(0)
   const sending = useSending(page)
 
-  async function send(path: string): Promise<AttachmentItem[]> {
-    try {
-      return [await uploadOne(path, { message: '上传中' })]
-    } catch (problem) {
-      tip.showNoneMessage(problem)
-      return []
-    }
-  }
+  const send = (path: string) => attempt(uploadOne(path, { message: '上传中' }), tip.showNoneMessage)
 
   return {
     /** A form must not go out before its files have. */
@@ -47,7 +39,7 @@ export function useUploads(
       running.value--
       sending(-1)
       // In the order of the choice, whichever arrived first.
-      attachments.value = [...(attachments.value ?? []), ...sent.flat()]
+      attachments.value = [...(attachments.value ?? []), ...sent.filter(file => file !== undefined)]
     },
 
     /** Sends them on the upload list, which hands all attachments back to the page: `take`. */
@@ -62,14 +54,9 @@ export function useUploads(
     },
 
     async remove({ id }: AttachmentItem): Promise<void> {
-      try {
-        const answer = await api.delAttachment({ data: { id }, method: 'post', message: '删除中' })
-        if (!succeeded(answer)) return tip.showNoneMessage(answer.msg)
+      const call = api.delAttachment({ data: { id }, method: 'post', message: '删除中' })
+      if (await told(call, tip.showNoneMessage))
         attachments.value = attachments.value?.filter(attachment => attachment.id !== id)
-        holdTaps()
-      } catch (problem) {
-        tip.showNoneMessage(problem)
-      }
     },
 
     async rename(attachment: AttachmentItem, nameless = '名称不能为空'): Promise<void> {
@@ -87,14 +74,8 @@ export function useUploads(
 
 /** `false` when the name is still the old one. */
 async function sendName(attachment: AttachmentItem, fileName: string): Promise<boolean> {
-  try {
-    const data = { id: attachment.id, fileName }
-    const answer = await api.updateAttachementName({ data, message: '修改中' })
-    if (succeeded(answer)) attachment.fileName = fileName
-    else tip.error(answer.msg)
-    return succeeded(answer)
-  } catch (problem) {
-    tip.error(problem)
-    return false
-  }
+  const data = { id: attachment.id, fileName }
+  const answer = await told(api.updateAttachementName({ data, message: '修改中' }), tip.error)
+  if (answer) attachment.fileName = fileName
+  return Boolean(answer)
 }

@@ -2,7 +2,7 @@ import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 import { ask } from '@/platform/overlay'
 
 export interface TeacherApplyItem {

@@ -1,5 +1,5 @@
 import { api } from '@/common/api/api'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 
 export const telephoneNumber = /^\d{7,11}$/
 

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { api, type ApiResponse, listOf } from '@/common/api/api'
 import type { ClassItem, GradeItem, SchoolItem } from '@/common/types'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 import { useLatest } from '@/components/use-latest'
 import { toast } from '@/platform/overlay'
 

@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 import {
   type DaySlot,
   daySlots,

@@ -1,4 +1,4 @@
-import type { ApiResponse, Call } from '@/common/api/api'
+import type { AnyCall, ApiResponse } from '@/common/api/api'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import type { PaymentOrder, PaymentResult } from '@/components/payment/payment'
@@ -113,9 +113,9 @@ export interface CareRefundRecord {
 type Fields = Record<string, unknown>
 
 const ask =
-  <T>(call: Call, message?: string) =>
+  <T>(call: AnyCall, message?: string) =>
   (data?: Fields): Promise<ApiResponse<T>> =>
-    call<T>({ data, message })
+    call({ data, message }) as Promise<ApiResponse<T>>
 
 /** The calls of families about after-school care, and what covers the page meanwhile. */
 export const trusteeshipApi = {

@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { store } from '@/App/store'
 import { listOf } from '@/common/api/api'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 import { useLatest } from '@/components/use-latest'
 import { type CareChild, trusteeshipApi } from './care'
 

@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 import { useWholeList } from '@/components/paged-list/use-paged-list'
 import { useOnce } from '@/components/use-once'
 import { type CareOrderRow, trusteeshipApi } from './care'

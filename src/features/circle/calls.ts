@@ -1,6 +1,6 @@
 import { api, type ApiResponse, succeeded } from '@/common/api/api'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 import { type CirclePost, liked } from './posts'
 
 /** Likes a post, or takes the like back; `false` when nothing has changed. */

@@ -31,8 +31,8 @@ export function useClassScores(classId: string | undefined) {
   const period = () => (counted = isReversed(range.value) ? counted : range.value)
 
   async function askStudents(): Promise<ApiResponse<ScoredStudent[]>> {
-    const sum = await api.getSumByClassId<never>({ data: lesson(), message: '查询中' })
-    if (!succeeded(sum)) return sum
+    const sum = await api.getSumByClassId({ data: lesson(), message: '查询中' })
+    if (!succeeded(sum)) return { ...sum, data: [] }
     if (isReversed(range.value)) return reversed
     const data = { ...lesson(), type: sort.value, ...rangeFields(range.value) }
     return api.getStuList<ScoredStudent[]>({ data, message: '查询中' })

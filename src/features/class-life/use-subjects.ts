@@ -3,7 +3,7 @@ import { store } from '@/App/store'
 import { api, listOf } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 import { useLatest } from '@/components/use-latest'
 import { toast } from '@/platform/overlay'
 

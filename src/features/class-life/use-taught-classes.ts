@@ -2,7 +2,7 @@ import { reactive, ref, shallowRef } from 'vue'
 import { api, listOf } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 import { useLatest } from '@/components/use-latest'
 
 /** A class that the teacher gives lessons in. */

@@ -5,7 +5,8 @@ import type { Id } from '@/common/types'
 import { dateTools } from '@/common/utils/date-tools'
 import { tip } from '@/common/utils/tip'
 import { useLatest } from '@/components/use-latest'
-import { dataOf, Refusal, useRecord } from '@/components/use-record'
+import { dataOf, Missing } from '@/common/utils/answers'
+import { useRecord } from '@/components/use-record'
 import { usePage } from '@/platform/screen'
 import { type ClockEntryItem, type ClockLists, type ClockTaskDetail, todayIndex } from './clock-tasks'
 
@@ -55,7 +56,7 @@ export function useTaskDays() {
   async function askTask(): Promise<ClockTaskDetail> {
     const call = api.getModelStoreDetail<ClockTaskDetail>({ data: { id, studentId }, message: '加载中' })
     return dataOf(call).catch(reason => {
-      if (reason instanceof Refusal && record.data) return record.data
+      if (reason instanceof Missing && record.data) return record.data
       throw reason
     })
   }

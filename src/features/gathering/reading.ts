@@ -1,7 +1,7 @@
 import { api, succeeded } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
-import { dataOf, Refusal } from '@/components/use-record'
+import { dataOf, Missing } from '@/common/utils/answers'
 import type { FillItem, GatherAnswer, Term } from './records'
 
 /** What the pages of a form ask for; each call rejects with the reason why it brought nothing. */
@@ -21,7 +21,7 @@ export async function readAnswers(commitId: unknown): Promise<GatherAnswer[]> {
     method: 'get',
     message: '获取数据中',
   })
-  if (!succeeded(answer)) throw new Refusal(answer.msg)
+  if (!succeeded(answer)) throw new Missing(answer.msg)
   return answer.data ?? []
 }
 

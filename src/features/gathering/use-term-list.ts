@@ -5,7 +5,8 @@ import type { MenuScope } from '@/common/types'
 import { dateTools } from '@/common/utils/date-tools'
 import { tip } from '@/common/utils/tip'
 import { silently, usePagedList } from '@/components/paged-list/use-paged-list'
-import { Refusal, useRecord } from '@/components/use-record'
+import { Missing } from '@/common/utils/answers'
+import { useRecord } from '@/components/use-record'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { type CategoryItem, gathering, isRunning, isSolitaire, type TermRow, termStates } from './records'
@@ -43,7 +44,7 @@ export function useTermList() {
 
   const perm = useRecord(async () => {
     const answer = await api.getMenuLevel<Partial<MenuScope> | null>({ data: { menu_id: menuId } })
-    if (!succeeded(answer)) throw new Refusal(answer.msg)
+    if (!succeeded(answer)) throw new Missing(answer.msg)
     return answer.data || {}
   }, tip.error)
   const mayPublish = computed(() => Boolean(perm.data?.add))

@@ -2,9 +2,8 @@ import { computed, ref, shallowRef } from 'vue'
 import { selHome } from '@/App/first-menu'
 import { store } from '@/App/store'
 import { getBottomMenus } from '@/App/unread'
-import { succeeded } from '@/common/api/base-request'
 import { session } from '@/common/api/session'
-import { toast } from '@/platform/overlay'
+import { told } from '@/common/utils/answers'
 import { preload } from '@/platform/screen'
 import { entriesFor, type HomeMenu, type MenuGroup, switchTo } from './menu'
 
@@ -17,10 +16,10 @@ export function useHomeMenu() {
 
   async function load(): Promise<boolean> {
     const asked = session.tokens()
-    const answer = await selHome<HomeMenu | null>().catch((problem?: string) => toast(problem))
+    const answer = await told(selHome<HomeMenu | null>())
     // Somebody else is current by now, whose own menu is on its way.
     if (!session.isCurrent(asked)) return false
-    const menu = answer && succeeded(answer) ? answer.data : undefined
+    const menu = answer?.data
     failed.value = !menu?.data?.length
     if (!menu?.data?.length) return false
 

@@ -1,13 +1,14 @@
 import { ref, shallowRef } from 'vue'
+import { resumePages } from '@/App/pending-page'
 import { forgetIdentity, leaveAccount } from '@/App/sign-out'
 import { setUserInfo, store } from '@/App/store'
 import { api } from '@/common/api/api'
-import { noConnection, succeeded } from '@/common/api/base-request'
 import { session } from '@/common/api/session'
 import type { UserRole } from '@/common/types'
+import { told } from '@/common/utils/answers'
 import { useLatest } from '@/components/use-latest'
 import { ask, choose, toast } from '@/platform/overlay'
-import { usePage } from '@/platform/screen'
+import { pagesWait, usePage } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 import { oneAtATime } from './one-at-a-time'
 
@@ -33,15 +34,13 @@ export function useIdentities() {
    */
   async function load(): Promise<boolean | undefined> {
     const { acctToken } = session.tokens()
-    const question = api
-      .getUserRole<UserRole[] | null>({})
-      .catch((msg: string = noConnection) => ({ code: 0, msg, data: null }))
-    const answer = await latest(question)
-    if (!answer || session.tokens().acctToken !== acctToken) return undefined
-    if (!succeeded(answer)) {
-      toast(answer.msg)
-      return false
-    }
+    let failed = false
+    const answer = await told(latest(api.getUserRole<UserRole[] | null>({})), text => {
+      failed = true
+      toast(text)
+    })
+    if (session.tokens().acctToken !== acctToken) return undefined
+    if (!answer) return failed ? false : undefined
     if (!answer.data?.length) {
       beNobody()
       void completeAccount()
@@ -49,8 +48,16 @@ export function useIdentities() {
     }
     roles.value = answer.data
     storage.set('roleList', answer.data)
-    become(placeIn(answer.data))
+    const place = placeIn(answer.data)
+    if (pagesWait() && !isNow(answer.data[place]!)) forgetIdentity()
+    become(place)
+    void resumePages(page)
     return true
+  }
+
+  const isNow = ({ userId, identity, id }: UserRole) => {
+    const now = store.userInfo
+    return userId === now?.userId && identity === now.identity && id === now.id
   }
 
   /** Whoever is current stays so, also when somebody before them in the list has gone. */

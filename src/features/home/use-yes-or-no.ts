@@ -1,7 +1,7 @@
 import { ref } from 'vue'
-import { type ApiResponse, succeeded } from '@/common/api/base-request'
+import type { ApiResponse } from '@/common/api/base-request'
 import { session } from '@/common/api/session'
-import { toast } from '@/platform/overlay'
+import { told } from '@/common/utils/answers'
 
 /** What the service says about whoever is current: 1 is yes. */
 export function useYesOrNo(question: () => Promise<ApiResponse>) {
@@ -9,10 +9,8 @@ export function useYesOrNo(question: () => Promise<ApiResponse>) {
 
   async function ask(): Promise<void> {
     const asked = session.tokens()
-    const answer = await question().catch((problem?: string) => toast(problem))
-    if (!answer || !session.isCurrent(asked)) return
-    if (succeeded(answer)) yes.value = Number(answer.data) === 1
-    else toast(answer.msg)
+    const answer = await told(question())
+    if (answer && session.isCurrent(asked)) yes.value = Number(answer.data) === 1
   }
 
   return { yes, ask }

@@ -6,7 +6,7 @@ import type { AttachmentItem, Id } from '@/common/types'
 import { timeTools } from '@/common/utils/date-tools'
 import { readJson } from '@/common/utils/read-json'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 import { returnTo } from '@/components/return-to'
 import { uploadOne } from '@/components/uploads/upload-one'
 import { useUploads } from '@/components/uploads/use-uploads'
@@ -143,7 +143,7 @@ export function useHomeworkEditor() {
 
   function showPublished(id: Id | undefined): Promise<void> {
     return returnTo<HomeworkList>(page, routes.list, {
-      text: '发布成功，跳转处理中',
+      done: '发布成功',
       call(list) {
         list.id = id
         return list.getData?.()

@@ -4,7 +4,7 @@ import { succeeded } from '@/common/api/base-request'
 import type { AttachmentItem } from '@/common/types'
 import { fileTools } from '@/common/utils/file_tool'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
 import { useRecorder } from '@/components/recorder/use-recorder'
 import { uploadOne } from '@/components/uploads/upload-one'
@@ -74,7 +74,7 @@ export function useOwnWork() {
     { flush: 'sync' },
   )
 
-  function load(): Promise<void> {
+  function load(): Promise<unknown> {
     before = entered()
     return record.load()
   }

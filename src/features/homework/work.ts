@@ -1,6 +1,6 @@
 import type { AttachmentItem, Id } from '@/common/types'
 import { api } from '@/common/api/api'
-import { dataOf } from '@/components/use-record'
+import { dataOf } from '@/common/utils/answers'
 import { kinds } from './homework'
 
 /** One child's work for one homework, with what was handed in and what the teacher made of it. */

@@ -1,7 +1,7 @@
 import type { AttachmentItem, Id } from '@/common/types'
 import { readJson } from '@/common/utils/read-json'
 import type { LeaveContent, SubFormRecord } from '@/components/leave-form/leave-form'
-import { noData } from '@/components/use-record'
+import { noData } from '@/common/utils/answers'
 import { type LeaveFamily, staffLeave, studentLeave } from './family'
 import type { FlowPerson, FlowStep } from './flow'
 import type { LeaveCommit } from './requests'

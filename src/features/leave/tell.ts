@@ -1,7 +1,7 @@
 import { tip } from '@/common/utils/tip'
 import { toast } from '@/platform/overlay'
 import { silently } from '@/components/paged-list/use-paged-list'
-import { noData } from '@/components/use-record'
+import { noData } from '@/common/utils/answers'
 
 /** What the lists of requests say when a page brings no rows. */
 export const requestsTell = {

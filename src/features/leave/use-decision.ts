@@ -11,7 +11,7 @@ import type { LeaveTypeItem } from './use-filing'
 interface Decidable {
   isTeacher: number
   target(): Id
-  reload(): Promise<void>
+  reload(): Promise<unknown>
 }
 
 /** What lists and details of requests offer to the pages above them. */

@@ -5,7 +5,7 @@ import { tip } from '@/common/utils/tip'
 import { useLeaveForm } from '@/components/leave-form/use-leave-form'
 import { useLatest } from '@/components/use-latest'
 import { useOnce } from '@/components/use-once'
-import { dataOf, noData, textOf } from '@/components/use-record'
+import { dataOf, noData, textOf } from '@/common/utils/answers'
 import { type LeaveFamily, type LeaveModel, loadModel } from './family'
 
 export interface LeaveTypeItem {

@@ -4,7 +4,8 @@ import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
 import { useLeaveForm } from '@/components/leave-form/use-leave-form'
 import { useOnce } from '@/components/use-once'
-import { dataOf, useRecord } from '@/components/use-record'
+import { dataOf } from '@/common/utils/answers'
+import { useRecord } from '@/components/use-record'
 import { usePage } from '@/platform/screen'
 import {
   type DetailData,

@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { listOf, succeeded } from '@/common/api/api'
+import { type ApiResponse, listOf, succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { useLatest } from '@/components/use-latest'
 import { usePage } from '@/platform/screen'
@@ -21,7 +21,10 @@ export function useOwedReports({ calls, folder }: LeaveFamily) {
   const failed = ref(false)
 
   async function load(): Promise<void> {
-    const question = calls.SelNewReportNum<OwedRow[] | null>({ data: { type: 2 }, message: '加载中' })
+    // By another type it counts them.
+    const question = calls.SelNewReportNum<unknown>({ data: { type: 2 }, message: '加载中' }) as Promise<
+      ApiResponse<OwedRow[] | null>
+    >
     const answer = await latest(question.catch(() => null))
     if (answer === undefined) return
     const owed = answer && succeeded(answer) ? listOf(answer) : undefined

@@ -1,5 +1,5 @@
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 import { useLatest } from '@/components/use-latest'
 import { toast } from '@/platform/overlay'
 import { askMenus } from './ordering'

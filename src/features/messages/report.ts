@@ -1,6 +1,6 @@
 import { api } from '@/common/api/api'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 import { choose } from '@/platform/overlay'
 
 const reasons = [

@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/common/api/api'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { useOnce } from '@/components/use-once'
 import { usePage } from '@/platform/screen'

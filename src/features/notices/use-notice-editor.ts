@@ -115,7 +115,7 @@ export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, sc
     const route = family.routes[target]
     const tabIndex = schedule?.waits() ? timedTab : sentTab
     await returnTo<List>(page, route, {
-      text: `${target === 'list' ? '发布' : '保存'}成功，跳转处理中`,
+      done: `${target === 'list' ? '发布' : '保存'}成功`,
       call(list) {
         if (target === 'list') list.tabIndex = tabIndex
         if (target === 'templates') list.listindex = ownTemplates

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { listOf } from '@/common/api/api'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 import { whyNoWechat } from '@/common/utils/wechat'
 import { times } from '@/components/goods/price'
 import {
@@ -14,7 +14,8 @@ import {
 } from '@/components/payment/payment'
 import { useLatest } from '@/components/use-latest'
 import { useOnce } from '@/components/use-once'
-import { dataOf, useRecord } from '@/components/use-record'
+import { dataOf } from '@/common/utils/answers'
+import { useRecord } from '@/components/use-record'
 import { useWritten } from '@/components/use-written'
 import { ask } from '@/platform/overlay'
 import { pages, usePage } from '@/platform/screen'

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { listOf } from '@/common/api/api'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 import { useLatest } from '@/components/use-latest'
 import { usePage } from '@/platform/screen'
 import { type PointsSet, spoken } from './points-set'

@@ -1,7 +1,7 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { api } from '@/common/api/api'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/told'
+import { told } from '@/common/utils/answers'
 import {
   type ShopProduct,
   type ShopType,

@@ -1,5 +1,5 @@
 import { computed, type ShallowRef, shallowRef, watch } from 'vue'
-import { takeSystemBack, top } from '../screen/stack'
+import { systemBackTakers, takeSystemBack, top } from '../screen/stack'
 import type { Entry } from '../screen/types'
 import { holdTaps } from '../taps'
 
@@ -149,7 +149,9 @@ const moment = 800
 
 /** Settles when nothing has lain over the pages for a moment, in which the last answer could lead elsewhere. */
 export async function quiet(): Promise<void> {
-  const isFree = () => !asked.value && !cover.value
+  // Each question takes the back, too.
+  const panels = () => systemBackTakers.length - questions.value.length
+  const isFree = () => !asked.value && !cover.value && panels() <= 0
   let wasFree: boolean
   do {
     wasFree = isFree()

@@ -1,6 +1,19 @@
 import { inject, type InjectionKey, onScopeDispose, type Ref, ref, shallowRef } from 'vue'
 import { toParameters } from './address'
-import { backOrHome, code, goTo, offered, open, relaunch, replace, stack, switchTab, top } from './stack'
+import {
+  backOrHome,
+  code,
+  goTo,
+  newPlace,
+  offered,
+  open,
+  relaunch,
+  replace,
+  stack,
+  switchTab,
+  top,
+  waits,
+} from './stack'
 import { rewrite } from './trail'
 import type { Entry, Given, Listener, MoveOptions, Offered, Parameters, Route } from './types'
 
@@ -45,10 +58,14 @@ export interface Page<P = unknown> extends PageMoves {
   onScroll(listener: (top: number) => void): void
   /** Asked when the user wants to leave by arrow, key, swipe or browser; `false` stays. */
   onLeave(ask: () => boolean | Promise<boolean>): () => void
+  /** Tells whether something would be lost with the page; it asks nobody. */
+  holds(unsent: () => boolean): void
   /** A timer that ends with the page. */
   later(milliseconds: number, action: () => void): () => void
-  /** Lets time pass; what awaits it ends with the page. */
+  /** Lets time pass, in which something can be read; what awaits it ends with the page. */
   pause(milliseconds: number): Promise<void>
+  /** A `pause` is under way: nothing else is. */
+  readonly resting: boolean
   /** `true` as soon as the page is the one in front, `false` when it has gone. */
   inFront(): Promise<boolean>
   /** What the page below offers. Take it before you go back. */
@@ -90,17 +107,22 @@ function listen<L>(listeners: Set<L>, listener: L): () => void {
 function newPage(entry: Entry, title: Ref<string | undefined>, body: Ref<HTMLElement | undefined>): Page {
   const { life } = entry
   let closed = false
+  let pauses = 0
   life.close.add(() => (closed = true))
 
   function later(milliseconds: number, action: () => void) {
     if (closed) return () => undefined
-    const timer = setTimeout(() => {
-      cancel()
-      action()
-    }, milliseconds)
+    const timer = setTimeout(end, milliseconds)
     const cancel = () => {
       clearTimeout(timer)
       life.close.delete(cancel)
+      life.show.delete(end)
+    }
+    function end() {
+      // Nobody is there: the moment comes when the page does.
+      if (waits(entry)) return void life.show.add(end)
+      cancel()
+      action()
     }
     life.close.add(cancel)
     return cancel
@@ -132,8 +154,16 @@ function newPage(entry: Entry, title: Ref<string | undefined>, body: Ref<HTMLEle
     onReachBottom: listener => void listen(life.reachBottom, listener),
     onScroll: listener => void listen(life.scroll, listener),
     onLeave: ask => listen(life.leave, ask),
+    holds: unsent => void listen(life.unsent, unsent),
     later,
-    pause: milliseconds => new Promise(passed => void later(milliseconds, passed)),
+    async pause(milliseconds) {
+      pauses++
+      await new Promise<void>(passed => void later(milliseconds, passed))
+      pauses--
+    },
+    get resting() {
+      return pauses > 0
+    },
     inFront,
     below<T>() {
       const index = stack.value.indexOf(entry)
@@ -152,7 +182,8 @@ function newPage(entry: Entry, title: Ref<string | undefined>, body: Ref<HTMLEle
     relaunch: (route, given) =>
       leave(async () => {
         // Others may relaunch over whatever is in front; a page only as long as it is that itself.
-        const component = await code(route.slice(1))
+        const place = newPlace(route.slice(1), toParameters(given))
+        const component = await code(place.route, () => [place])
         return Boolean(component) && isInFront() && relaunch(route, given)
       }),
     switchTab: (...move) => leave(() => switchTab(...move)),

@@ -2,7 +2,7 @@ import { computed, type Component, markRaw, shallowRef } from 'vue'
 import { onBackground, onForeground } from '../foreground'
 import { holdTaps, tapsHeld } from '../taps'
 import { readAddress, readHash, resolve, toParameters } from './address'
-import { follow, followStack, forgetClosed, mayReopen, stackBeforeReload } from './trail'
+import { follow, followStack, forgetClosed, mayReopen, reloadWith, stackBeforeReload } from './trail'
 import type {
   Entry,
   Given,
@@ -26,6 +26,8 @@ export interface ScreenSetup {
   missing(route: string, reason: 'unknown' | 'unbuilt' | 'failed'): void
   /** Covers the screen while a page's code is on its way for longer than a moment. */
   waiting(): () => void
+  /** Asks the user whether the app may be loaded anew, though something unsent would be lost. */
+  mayReload(): Promise<boolean>
   leaveApp(): void
 }
 
@@ -37,13 +39,17 @@ let painted = Promise.resolve()
 let nextKey = Date.now()
 const loaded = new Map<string, Component>()
 const loading = new Map<string, Promise<Component | undefined>>()
+/** Routes whose code did not come, in this run of the app. */
+const lost = new Set<string>()
 const keptTabs = new Map<string, Entry>()
-const systemBackTakers: (() => boolean)[] = []
+export const systemBackTakers: (() => boolean)[] = []
 let relaunches = 0
 /** The last back was held, with a word about why. */
 let held = false
 
 export const stack = shallowRef<Entry[]>([])
+/** What was open when `interrupt` came: the stack, and the tab pages kept alive. */
+const waiting = shallowRef<{ pages: Entry[]; tabs: Entry[] }>()
 /** Everything in the document: the stack, tab pages kept alive, pages that are just leaving. */
 export const drawn = shallowRef<Entry[]>([])
 export const top = computed(() => stack.value.at(-1))
@@ -73,14 +79,59 @@ export function relaunch(route: `/${Route}`, given?: Given): Promise<boolean> {
   return alone(route.slice(1), toParameters(given))
 }
 
+/**
+ * Puts a page alone in front. What is open waits behind it, with all that is in it, and takes part in
+ * nothing, whatever is opened meanwhile: until `resume` or `dismiss`.
+ */
+export function interrupt(route: `/${Route}`): Promise<boolean> {
+  return alone(route.slice(1), {}, true)
+}
+
+export function pagesWait(): boolean {
+  return waiting.value !== undefined
+}
+
+export function waits(entry: Entry): boolean {
+  const { pages = [], tabs = [] } = waiting.value ?? {}
+  return pages.includes(entry) || tabs.includes(entry)
+}
+
+/** The waiting pages are back as they were. The tab page in front takes the place of its former self. */
+export async function resume(): Promise<void> {
+  const { pages = [], tabs = [] } = waiting.value ?? {}
+  const here = top.value
+  if (!pages.length || !here) return
+  waiting.value = undefined
+  for (const tab of tabs) {
+    const newer = keptTabs.get(tab.route)
+    if (newer === here) close(tab, 'gone')
+    else {
+      if (newer) close(newer, 'gone')
+      keptTabs.set(tab.route, tab)
+    }
+  }
+  await arrange(
+    pages.map(page => (page.route === here.route ? here : page)),
+    false,
+  )
+}
+
+/** Closes the pages that wait: nobody is coming back to them. */
+export function dismiss(): void {
+  const { pages = [], tabs = [] } = waiting.value ?? {}
+  waiting.value = undefined
+  for (const page of new Set([...pages, ...tabs])) close(page, 'gone')
+}
+
 /** Shows a tab page and closes every page that is none. */
 export async function switchTab(route: `/${Route}`): Promise<boolean> {
   const name = route.slice(1)
   if (!setup.pages[name]?.tab) return false
   const from = top.value
-  const component = loaded.get(name) ?? (await code(name))
+  const place = newPlace(name)
+  const component = loaded.get(name) ?? (await code(name, () => [place]))
   if (!component || top.value !== from) return false
-  const entry = keptTabs.get(name) ?? create({ key: nextKey++, route: name as Route, parameters: {} })
+  const entry = keptTabs.get(name) ?? create(place)
   entry.component.value = component
   forgetClosed()
   return arrange([entry], false)
@@ -214,7 +265,7 @@ function sameStart(route: Route, first: Route): boolean {
 /** Only the top page is drawn again; those below when the user comes back to them. */
 async function restore(places: Place[]): Promise<void> {
   const entries = places.filter(place => setup.code[place.route]).map(create)
-  const component = await code(entries.at(-1)!.route)
+  const component = await code(entries.at(-1)!.route, () => places)
   entries.at(-1)!.component.value = component
   await arrange(entries, false)
 }
@@ -241,17 +292,20 @@ function openRoute(route: string, parameters: Parameters, options?: MoveOptions)
   return move(route, parameters, options, (entry, pages) => [...pages, entry])
 }
 
-async function alone(route: string, parameters: Parameters): Promise<boolean> {
+async function alone(route: string, parameters: Parameters, othersWait = false): Promise<boolean> {
   const mine = ++relaunches
-  const component = await code(route)
+  const place = newPlace(route, parameters)
+  const component = await code(route, () => [place])
   // The first page stands there in any case, if only to say that it did not come.
   if (mine !== relaunches || (!component && top.value)) return false
-  const entry = create({ key: nextKey++, route: route as Route, parameters })
+  const entry = create(place)
   entry.component.value = component
-  const tabs = [...keptTabs.values()].filter(tab => !stack.value.includes(tab))
+  const tabs = [...keptTabs.values()]
   keptTabs.clear()
   forgetClosed()
-  tabs.forEach(tab => close(tab, 'gone'))
+  // Those that wait already are still waited for.
+  if (othersWait) waiting.value ??= { pages: stack.value, tabs }
+  for (const tab of tabs) if (!stack.value.includes(tab) && !waits(tab)) close(tab, 'gone')
   return arrange([entry], false)
 }
 
@@ -259,20 +313,22 @@ async function move(
   route: string,
   parameters: Parameters,
   options: MoveOptions | undefined,
-  place: (entry: Entry, pages: Entry[]) => Entry[],
+  place: <P extends Place>(entry: P, pages: P[]) => P[],
 ): Promise<boolean> {
   if (setup.pages[route]?.tab) return false
   const from = top.value
-  const component = loaded.get(route) ?? (await code(route))
+  const coming = newPlace(route, parameters)
+  const component = loaded.get(route) ?? (await code(route, () => place(coming, stack.value)))
   if (!component) return false
   // The user has gone elsewhere while its code was on the way; or a first tap has opened it.
   if (top.value !== from) return top.value?.route === route
-  const entry = create({ key: nextKey++, route: route as Route, parameters })
+  const entry = create(coming)
   entry.component.value = component
   return arrange(place(entry, stack.value), options?.animated ?? true)
 }
 
-export async function code(route: string): Promise<Component | undefined> {
+/** `then`: the pages that are wanted, should the app have to be loaded anew for this one. */
+export async function code(route: string, then: () => Place[]): Promise<Component | undefined> {
   const known = loaded.get(route)
   if (known) return known
   if (!setup.code[route]) {
@@ -285,8 +341,22 @@ export async function code(route: string): Promise<Component | undefined> {
   const component = await fetchCode(route)
   clearTimeout(timer)
   uncover?.()
-  if (!component) setup.missing(route, 'failed')
+  if (!component && !(await loadAnew(route, then))) setup.missing(route, 'failed')
   return component
+}
+
+/**
+ * Many browsers remember a module that did not come, and ask for it no more until the page is loaded anew.
+ * The pages come back by themselves, but not what is written there.
+ */
+async function loadAnew(route: string, then: () => Place[]): Promise<boolean> {
+  if (!lost.has(route)) return !lost.add(route)
+  const server = await fetch(location.href, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined)
+  if (!server?.ok) return false
+  const unsent = drawn.value.some(({ life }) => [...life.unsent].some(is => is()))
+  if ((unsent || pagesWait()) && !(await setup.mayReload())) return false
+  await reloadWith(then())
+  return true
 }
 
 function fetchCode(route: string): Promise<Component | undefined> {
@@ -302,6 +372,10 @@ function fetchCode(route: string): Promise<Component | undefined> {
     .finally(() => loading.delete(route))
   loading.set(route, fetching)
   return fetching
+}
+
+export function newPlace(route: string, parameters: Parameters = {}): Place {
+  return { key: nextKey++, route: route as Route, parameters }
 }
 
 function create(place: Place): Entry {
@@ -326,6 +400,7 @@ function newLife(): PageLife {
     reachBottom: new Set(),
     scroll: new Set(),
     leave: new Set(),
+    unsent: new Set(),
   }
 }
 
@@ -345,7 +420,7 @@ async function arrange(next: Entry[], animated: boolean): Promise<boolean> {
   void painted.then(follow)
   if (from && from !== to) run(from.life.hide)
   for (const entry of before) {
-    if (next.includes(entry) || keptTabs.get(entry.route) === entry) continue
+    if (next.includes(entry) || keptTabs.get(entry.route) === entry || waits(entry)) continue
     const seen = moving && entry === from
     close(entry, !seen ? 'gone' : next.length < before.length ? 'leave' : 'under')
   }
@@ -362,7 +437,7 @@ async function arrange(next: Entry[], animated: boolean): Promise<boolean> {
 
 /** Draws a page whose code has not come yet, or which has failed before. */
 export async function load(entry: Entry): Promise<boolean> {
-  entry.component.value ??= await code(entry.route)
+  entry.component.value ??= await code(entry.route, () => stack.value)
   entry.failed.value = !entry.component.value
   return !entry.failed.value
 }

@@ -80,6 +80,13 @@ export function rewrite(key: number): void {
   void follow()
 }
 
+/** Loads the app anew, with these pages on its stack. */
+export async function reloadWith(places: Place[]): Promise<void> {
+  wishes.stack = () => places
+  await follow()
+  location.reload()
+}
+
 export async function follow(): Promise<void> {
   if (following) return
   following = true

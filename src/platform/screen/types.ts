@@ -79,4 +79,6 @@ export interface PageLife {
   scroll: Set<(top: number) => void>
   /** Asked before the page is left by the header's arrow or the system's back; `false` stays. */
   leave: Set<() => boolean | Promise<boolean>>
+  /** Whether something would be lost with the page; asks nobody. */
+  unsent: Set<() => boolean>
 }

@@ -1,0 +1,44 @@
+import { expect, type Phone, test } from '../fixtures'
+
+/** Writes that the service refuses, or that nobody knows the end of. */
+
+const write = 'api-user/updatePassword'
+const details = 'api-user/getUserInfo'
+
+async function typeAndSend(app: Phone): Promise<void> {
+  await app.fill('新密码', '654321')
+  await app.tap('提交')
+}
+
+test.beforeEach(async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.openTry('try/write')
+  await app.sees(school.people.classTeacher.identities()[0]!.userName)
+})
+
+for (const [name, how, word] of [
+  ['refused', { msg: '已经有人改过了' }, '已经有人改过了'],
+  ['lost', { lost: true }, '没有收到回应，可能已经成功，请核对后再试'],
+  ['failed', { status: 502 }, '未知错误,请联系澄翊教育工作人员'],
+] as const) {
+  test(`a write that was ${name} says so, shows how things stand and keeps what was typed`, async ({
+    app,
+    school,
+  }) => {
+    const before = school.calls(details).length
+    school.fail(write, how)
+    await typeAndSend(app)
+    await app.toast(word)
+    await expect.poll(() => school.calls(details).length).toBe(before + 1)
+    await expect(app.top.getByLabel('新密码')).toHaveValue('654321')
+    await expect(app.page.getByRole('status')).toHaveCount(0)
+  })
+}
+
+test('a place without its record says why, and fills when it can be had', async ({ app, school }) => {
+  school.fail(details, { drop: true })
+  await app.openTry('try/write')
+  await app.sees('网络连接失败，请稍后重试')
+  await app.tap('重新加载')
+  await app.sees(school.people.classTeacher.identities()[0]!.userName)
+})

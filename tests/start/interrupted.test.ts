@@ -1,0 +1,121 @@
+import { expect, type Phone, test } from '../fixtures'
+import type { Hands } from '../harness/main'
+
+declare const hands: Hands
+
+/** A sign-in that ends by itself: what is open waits for the same person, and for nobody else. */
+
+const signIn = 'pages_other/login/login'
+const home = 'pages/tab/index/index'
+const stack = (app: Phone) => app.page.evaluate(() => hands.pages().map(({ route }) => route))
+
+async function signInAs(app: Phone, telephone?: string): Promise<void> {
+  await app.shows(signIn)
+  if (telephone) await app.fill('账号', telephone)
+  await app.fill('密码', '123456')
+  await app.tap('登录即表示同意')
+  await app.tap('登录')
+}
+
+/** A page over another one, with something typed, whose sign-in ends. */
+async function interrupt(app: Phone): Promise<void> {
+  await app.openTry('try/moves')
+  await app.page.evaluate(() => hands.open('/try/write' as never))
+  await app.fill('新密码', '写了一半')
+  await app.tap('提交')
+  await app.shows(signIn)
+}
+
+test('the same person finds all as it was, and the tap that failed can be made again', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.parentOfTwo, 1)
+  school.fail('api-user/updatePassword', { code: 2001 })
+  await interrupt(app)
+  expect(await stack(app)).toEqual([signIn])
+  expect(await app.page.evaluate(() => location.hash)).not.toContain('try')
+
+  await signInAs(app)
+  await app.shows('try/write')
+  expect(await stack(app)).toEqual([home, 'try/moves', 'try/write'])
+  await expect(app.top.getByLabel('新密码')).toHaveValue('写了一半')
+  const token = school.people.parentOfTwo.identities()[1]!.token
+  await app.tap('提交')
+  await expect.poll(() => school.calls('api-user/updatePassword').at(-1)!.headers.token).toBe(token)
+  await app.back()
+  await app.back()
+  await app.shows('try/moves')
+  await app.back()
+  await app.shows(home)
+})
+
+test('somebody else finds home, and nothing of the one before', async ({ app, school }) => {
+  const { classTeacher, parentOfOne } = school.people
+  await app.as(classTeacher)
+  school.fail('api-user/updatePassword', { code: 2001 })
+  await interrupt(app)
+  const before = school.calls().length
+  await signInAs(app, parentOfOne.telephone)
+  await app.shows(home)
+  await app.sees(parentOfOne.identities()[0]!.userName)
+  await expect(app.page.locator('section.page')).toHaveCount(1)
+  const kept = await app.page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]))
+  expect(kept).not.toContain('写了一半')
+  const tokens = classTeacher.identities().map(({ token }) => token)
+  expect(
+    school
+      .calls()
+      .slice(before)
+      .filter(({ headers }) => tokens.includes(headers.token ?? '')),
+  ).toEqual([])
+})
+
+test('a tab comes back as a tab, and home is loaded anew', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.openTry('pages/tab/my/my')
+  await app.page.evaluate(() => hands.open('/try/ring' as never))
+  school.fail('api-public/getSchoolList', { code: 2001 })
+  await app.page.evaluate(() => hands.api.getSchoolList({}).catch(() => undefined))
+  await signInAs(app)
+  await app.shows('try/ring')
+  expect(await stack(app)).toEqual(['pages/tab/my/my', 'try/ring'])
+  await app.back()
+  await app.tap('首页')
+  await app.shows(home)
+})
+
+test('until somebody has signed in, nobody is: no message shows, and no call leads anybody away', async ({
+  app,
+  school,
+}) => {
+  const { classTeacher } = school.people
+  await app.as(classTeacher)
+  await app.openTry('try/write')
+  school.push.send(classTeacher, { logout: '-1', title: '下线通知', content: '您的账号已在另一台手机登录' })
+  await app.tap(app.page.getByRole('dialog').getByText('确定'))
+  await app.shows(signIn)
+  await app.tap('忘记密码')
+  await app.shows('pages_other/login/forgetPassword')
+  school.push.send(classTeacher, { title: '林知夏的体检结果', content: '请家长来校' })
+  await app.page.evaluate(() => hands.api.getSchoolList({}).catch(() => undefined))
+  await app.page.evaluate(() => new Promise(passed => setTimeout(passed, 500)))
+  await app.shows('pages_other/login/forgetPassword')
+  await expect(app.page.getByText('林知夏的体检结果')).toHaveCount(0)
+  await app.back()
+  await signInAs(app)
+  await app.shows('try/write')
+})
+
+test('what a page could not load because the sign-in had ended, it loads when it comes back', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.classTeacher)
+  school.fail('api-user/getUserInfo', { code: 2001 })
+  await app.openTry('try/moves')
+  await app.page.evaluate(() => hands.open('/try/write' as never))
+  await signInAs(app)
+  await app.shows('try/write')
+  await app.fill('新密码', '654321')
+})
