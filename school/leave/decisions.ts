@@ -114,9 +114,13 @@ export class LeaveDecisions {
     prefix: string,
     answer: (commit: LeaveCommit, reader: Identity) => unknown,
   ): Operations {
+    /** The attendance of a class leads to its leaves. */
+    const watches = ({ student }: LeaveCommit, reader: Identity): boolean =>
+      this.office.directory.classesWatchedBy(reader).some(({ classId }) => classId === student?.classId)
     /** Whose request it is, who decides on it, who gets a copy; the same for all that belongs to it. */
     const concerns = (commit: LeaveCommit, reader: Identity): boolean =>
       book.isOwn(commit, reader) ||
+      watches(commit, reader) ||
       isAmong([...commit.one, ...commit.two, ...commit.cc], reader) ||
       commit.partOf.some(whole => concerns(whole, reader))
     const read = (call: Call): LeaveCommit => {

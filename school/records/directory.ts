@@ -138,6 +138,13 @@ export class Directory {
     return [...new Set([...this.classesTaughtBy(identity), ...this.addressableClasses(identity)])]
   }
 
+  /** The classes whose attendance an identity may read, with all that belongs to it. */
+  classesWatchedBy(identity: Identity): SchoolClass[] {
+    return this.holdsPost(identity, 'attendance')
+      ? this.classesIn({ schoolId: identity.schoolId })
+      : this.classesSeenBy(identity)
+  }
+
   /** How wide an identity may publish: 0 its school, 1 its grade, 2 its class; nothing for parents and staff without a class. */
   mayAddress(identity: Identity): 0 | 1 | 2 | undefined {
     if (identity.identity !== 1) return undefined
