@@ -29,6 +29,8 @@ export interface ChosenPeriod {
   /** The day last tapped. */
   readonly day: string
   readonly semesters: readonly Semester[]
+  /** A semester is wanted, and they did not come: `reload` asks again. */
+  readonly lost: boolean
   show(kind: PeriodKind): Promise<void>
   /** The period of the present kind that holds a day. */
   pick(day: string): Promise<void>
@@ -72,6 +74,7 @@ export function usePeriod(
     ...(range && { [first]: { ...range, kind: first } }),
   })
   const current = computed(() => chosen.value[kind.value])
+  const failing = ref(false)
   let marked = false
   let running: Promise<boolean> | undefined
 
@@ -126,6 +129,7 @@ export function usePeriod(
 
   async function ask(): Promise<boolean> {
     const answer = await told(askSemesters(), text => !page.closed && failed(text))
+    failing.value = !answer
     if (!answer || page.closed) return false
     semesters.value = answer.data ?? []
     if (!semesters.value.length && kind.value === 'semester') none(period)
@@ -138,6 +142,7 @@ export function usePeriod(
     current,
     chosen,
     semesters,
+    lost: computed(() => failing.value && !current.value),
     show,
     mark,
     pick,
