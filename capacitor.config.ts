@@ -2,10 +2,15 @@ export default {
   appId: 'cn.chengyi.campus',
   appName: '澄翊智慧校园',
   webDir: 'dist',
+  // The phones that the app is for: `vite.config.ts` builds for the same. iOS is 16 by its project.
+  android: {
+    minWebViewVersion: 92,
+    // Pictures of a service without a certificate, with which somebody tries the app.
+    allowMixedContent: process.env.VITE_SERVICE?.startsWith('http:'),
+  },
+  server: { errorPath: 'outdated.html' },
   // Small print can be enlarged with two fingers, as in any browser.
   zoomEnabled: true,
-  // Pictures of a service without a certificate, with which somebody tries the app.
-  android: { allowMixedContent: process.env.VITE_SERVICE?.startsWith('http:') },
   plugins: {
     // Requests go out natively: the service then needs no rules for foreign origins.
     CapacitorHttp: { enabled: true },

@@ -6,6 +6,13 @@ import ts from 'typescript-eslint'
 import importCircles from './scripts/lint/import-circles.js'
 import importDirections from './scripts/lint/import-directions.js'
 
+/** Functions that came to browsers after Chromium 92 or Safari 16, and are easily written by habit. */
+const newer = [
+  ...['toReversed', 'toSorted', 'toSpliced', 'groupBy', 'hasOwn', 'fromAsync', 'withResolvers'],
+  ...['canParse', 'throwIfAborted', 'checkVisibility', 'togglePopover', 'showPopover'],
+  ...['isSubsetOf', 'symmetricDifference', 'isWellFormed', 'toWellFormed', 'startViewTransition'],
+]
+
 export default defineConfig(
   globalIgnores(['dist/', 'test-results/', 'android/', 'ios/']),
   js.configs.recommended,
@@ -42,6 +49,19 @@ export default defineConfig(
           name: '@/platform/screen',
           importNames: ['open', 'replace', 'relaunch', 'switchTab', 'back', 'goTo'],
           message: 'A page moves through itself, and not after it has gone: usePage().',
+        },
+      ],
+    },
+  },
+  {
+    files: ['src/**'],
+    rules: {
+      'no-restricted-globals': ['error', 'structuredClone'],
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: `MemberExpression[property.name=/^(${newer.join('|')})$/]`,
+          message: 'The oldest phones that the app is for lack this (capacitor.config.ts).',
         },
       ],
     },

@@ -36,7 +36,8 @@ export default defineConfig({
     components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
   ],
   build: {
-    target: 'es2022',
+    // The oldest web views that the phones' projects accept.
+    target: ['chrome92', 'safari16'],
     reportCompressedSize: false,
     rolldownOptions: {
       output: {

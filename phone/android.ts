@@ -8,7 +8,7 @@ import {
   writeFileSync,
 } from 'node:fs'
 import path from 'node:path'
-import { edit, escaped, insert } from './files'
+import { attribute, edit, escaped, insert } from './files'
 import { type Edition, ground, isOpen, rights, wechat } from './ours'
 
 const pictures = path.resolve(import.meta.dirname, 'pictures')
@@ -42,6 +42,8 @@ export function finishAndroid(folder: string, edition: Edition): void {
   lighten(path.join(resources, 'values/styles.xml'))
   declare(path.join(main, 'AndroidManifest.xml'))
   allowOnly(edition.service, path.join(resources, 'xml/network_security.xml'))
+  keepHere(path.join(resources, 'xml/nothing_leaves.xml'))
+  fillScreen(path.join(main, 'java'))
   renewPlugins()
   // What WeChat's own part asks of those who shrink their apps.
   edit(path.join(app, 'proguard-rules.pro'), [
@@ -70,21 +72,17 @@ function lighten(styles: string): void {
 function declare(manifest: string): void {
   const right = (name: string, rest = '') =>
     `    <uses-permission android:name="android.permission.${name}"${rest} />`
-  edit(
-    manifest,
-    [
-      /<manifest[^>]*>/,
-      '<manifest xmlns:android="http://schemas.android.com/apk/res/android" xmlns:tools="http://schemas.android.com/tools">',
-    ],
-    [
-      /<application(\s+android:networkSecurityConfig="[^"]*")?/,
-      '<application\n        android:networkSecurityConfig="@xml/network_security"',
-    ],
-    [
-      /android:name=".MainActivity"(\s+android:screenOrientation="portrait")?/,
-      'android:name=".MainActivity"\n            android:screenOrientation="portrait"',
-    ],
-  )
+  edit(manifest, [
+    /<manifest[^>]*>/,
+    '<manifest xmlns:android="http://schemas.android.com/apk/res/android" xmlns:tools="http://schemas.android.com/tools">',
+  ])
+  attribute(manifest, /<application\b[^>]*>/, {
+    'android:networkSecurityConfig': '@xml/network_security',
+    // The sign-in stays on this phone, and out of every cloud.
+    'android:allowBackup': 'false',
+    'android:dataExtractionRules': '@xml/nothing_leaves',
+  })
+  attribute(manifest, /<activity\b[^>]*\.MainActivity"[^>]*>/, { 'android:screenOrientation': 'portrait' })
   insert(
     manifest,
     /<\/manifest>/,
@@ -124,6 +122,103 @@ function allowOnly(service: URL, file: string): void {
   )
 }
 
+/** From Android 12 on, phones are copied whole unless an app says otherwise. */
+function keepHere(file: string): void {
+  const parts = ['root', 'file', 'database', 'sharedpref', 'external']
+  const rules = parts.map(part => `\n        <exclude domain="${part}" path="." />`).join('')
+  writeFileSync(
+    file,
+    `<?xml version="1.0" encoding="utf-8"?>
+<data-extraction-rules>
+    <cloud-backup>${rules}
+    </cloud-backup>
+    <device-transfer>${rules}
+    </device-transfer>
+</data-extraction-rules>
+`,
+  )
+}
+
+/** The shell ends a video's whole screen as soon as it begins: here it gets one. */
+function fillScreen(java: string): void {
+  const file = mainActivity(java)
+  const [home] = /^package .*;/m.exec(readFileSync(file, 'utf8'))!
+  writeFileSync(
+    file,
+    `${home}
+
+import android.os.Bundle;
+import android.view.View;
+import android.view.ViewGroup;
+import androidx.activity.EdgeToEdge;
+import androidx.core.view.WindowCompat;
+import androidx.core.view.WindowInsetsCompat;
+import androidx.core.view.WindowInsetsControllerCompat;
+import com.getcapacitor.Bridge;
+import com.getcapacitor.BridgeActivity;
+import com.getcapacitor.BridgeWebChromeClient;
+
+public class MainActivity extends BridgeActivity {
+
+    @Override
+    protected void onCreate(Bundle savedInstanceState) {
+        super.onCreate(savedInstanceState);
+        EdgeToEdge.enable(this);
+        // Without a web view the shell shows a sentence, and has no bridge.
+        if (getBridge() != null) getBridge().getWebView().setWebChromeClient(new WholeScreen(getBridge()));
+    }
+
+    private class WholeScreen extends BridgeWebChromeClient {
+
+        private View video;
+        private CustomViewCallback ended;
+
+        WholeScreen(Bridge bridge) {
+            super(bridge);
+        }
+
+        private ViewGroup window() {
+            return (ViewGroup) getWindow().getDecorView();
+        }
+
+        private WindowInsetsControllerCompat bars() {
+            return WindowCompat.getInsetsController(getWindow(), window());
+        }
+
+        @Override
+        public void onShowCustomView(View view, CustomViewCallback callback) {
+            if (video != null) {
+                callback.onCustomViewHidden();
+                return;
+            }
+            video = view;
+            ended = callback;
+            window().addView(view, new ViewGroup.LayoutParams(ViewGroup.LayoutParams.MATCH_PARENT, ViewGroup.LayoutParams.MATCH_PARENT));
+            bars().hide(WindowInsetsCompat.Type.systemBars());
+        }
+
+        @Override
+        public void onHideCustomView() {
+            if (video == null) return;
+            window().removeView(video);
+            bars().show(WindowInsetsCompat.Type.systemBars());
+            video = null;
+            ended.onCustomViewHidden();
+        }
+    }
+}
+`,
+  )
+}
+
+function mainActivity(java: string): string {
+  const files = readdirSync(java, { recursive: true, encoding: 'utf8' })
+  return path.join(
+    java,
+    files.find(file => file.endsWith('MainActivity.java'))!,
+  )
+}
+
 /**
  * Plugins that are built in words of an older Gradle: a repository that is gone (nothing comes from there),
  * and a setting by its former name.
@@ -139,13 +234,10 @@ function renewPlugins(): void {
 /** WeChat answers to activities of these names, in the app's own package. */
 function answerWechat(java: string, { wechatId }: Edition): void {
   const manifest = path.join(java, '../AndroidManifest.xml')
-  const [activity] = readdirSync(java, { recursive: true, encoding: 'utf8' }).filter(file =>
-    file.endsWith('MainActivity.java'),
-  )
-  const home = path.dirname(activity!)
+  const home = path.relative(java, path.dirname(mainActivity(java)))
   const folder = path.join(java, home, 'wxapi')
   rmSync(folder, { recursive: true, force: true })
-  edit(manifest, [/(\s*<activity android:name="\.wxapi\.[^>]*>)*\s*<\/application>/, '\n    </application>'])
+  edit(manifest, [/(\s*<activity\s[^>]*\.wxapi\.[^>]*>)*\s*<\/application>/, '\n    </application>'])
   if (!wechatId) return
   mkdirSync(folder)
   const names = ['WXEntryActivity', 'WXPayEntryActivity']

@@ -10,6 +10,23 @@ export function edit(file: string, ...changes: [found: RegExp, replacement: stri
   writeFileSync(file, text)
 }
 
+/**
+ * Gives the first tag that looks like this these attributes, wherever the project's studio has put them
+ * meanwhile, and each once.
+ */
+export function attribute(file: string, tag: RegExp, attributes: Record<string, string>): void {
+  const text = readFileSync(file, 'utf8')
+  const found = tag.exec(text)?.[0]
+  if (!found) throw new Error(`${file} has nothing like ${tag}`)
+  const names = Object.keys(attributes).join('|')
+  const others = found.replace(new RegExp(`\\s+(${names})="[^"]*"`, 'g'), '')
+  const ours = Object.entries(attributes).map(([name, value]) => `\n        ${name}="${value}"`)
+  writeFileSync(
+    file,
+    text.replace(found, () => others.replace(/\s*\/?>$/, end => ours.join('') + end.trimStart())),
+  )
+}
+
 /** Puts a part of ours before the first place that looks like this, or in place of what it was before. */
 export function insert(file: string, before: RegExp, part: string): void {
   const [begin, end] = ['<!-- ours -->', '<!-- ours end -->']

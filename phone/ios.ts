@@ -142,6 +142,11 @@ final class AppViewController: CAPBridgeViewController {
     override func capacitorDidLoad() {
         // Each page is an entry of the history: a swipe from the edge leads back, as in any app.
         webView?.allowsBackForwardNavigationGestures = true
+        // Web pages of others stand in frames of this view: what the phone can do is for the app's own page alone.
+        if let shell = (bridge as? CapacitorBridge)?.webViewDelegationHandler {
+            shell.contentController.removeScriptMessageHandler(forName: "bridge")
+            shell.contentController.add(OwnPage(shell), name: "bridge")
+        }
         for name in [Notification.Name.capacitorOpenURL, .capacitorOpenUniversalLink] {
             NotificationCenter.default.addObserver(self, selector: #selector(tellWechat), name: name, object: nil)
         }
@@ -154,6 +159,18 @@ final class AppViewController: CAPBridgeViewController {
         activity.webpageURL = link
         NotificationCenter.default.post(
             name: Notification.Name("capacitorContinueUserActivity"), object: ["userActivity": activity])
+    }
+}
+
+private final class OwnPage: NSObject, WKScriptMessageHandler {
+    private weak var shell: WKScriptMessageHandler?
+
+    init(_ shell: WKScriptMessageHandler) {
+        self.shell = shell
+    }
+
+    func userContentController(_ contents: WKUserContentController, didReceive message: WKScriptMessage) {
+        if message.frameInfo.isMainFrame { shell?.userContentController(contents, didReceive: message) }
     }
 }
 `,

@@ -33,7 +33,7 @@ export const rights = {
 export const reasons = { FileTimestamp: 'C617.1', UserDefaults: 'CA92.1' }
 
 /** Whether WeChat is there can only be asked by those who say beforehand that they will. */
-export const wechat = { android: 'com.tencent.mm', ios: ['weixin', 'weixinULAPI'] }
+export const wechat = { android: 'com.tencent.mm', ios: ['weixin', 'weixinULAPI', 'weixinURLParamsAPI'] }
 
 export const ground = '#ffffff'
 

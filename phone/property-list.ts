@@ -19,12 +19,27 @@ ${rows(facts, 1)}</dict>
 
 /** Sets these properties of an existing list, and takes out those without a value. */
 export function setIn(file: string, facts: Record<string, Fact | undefined>): void {
-  const keys = Object.keys(facts).join('|')
-  // Known by name and depth: Xcode sorts what it saves, and drops comments.
-  const former = new RegExp(`^\\t<key>(${keys})</key>\\n\\t(<(dict|array)>\\n[^]*?^\\t</\\3>|<.*>)\\n`, 'gm')
   const given = Object.entries(facts).filter((entry): entry is [string, Fact] => entry[1] !== undefined)
-  writeFileSync(file, readFileSync(file, 'utf8').replace(former, ''))
-  edit(file, [/<\/dict>\s*<\/plist>\s*$/, `${rows(Object.fromEntries(given), 1)}</dict>\n</plist>\n`])
+  writeFileSync(file, without(Object.keys(facts), readFileSync(file, 'utf8')))
+  edit(file, [/\s*<\/dict>\s*<\/plist>\s*$/, `\n${rows(Object.fromEntries(given), 1)}</dict>\n</plist>\n`])
+}
+
+/** Found by name and depth: the shell's tool, Xcode and other editors each indent, sort and comment in their way. */
+function without(keys: string[], list: string): string {
+  const part = /\s*(<key>([^<]*)<\/key>|<(dict|array)>|<\/(?:dict|array)>)/g
+  let depth = 0
+  let [kept, from, isOurs] = ['', 0, false]
+  for (const { index, 2: key, 3: opens } of list.matchAll(part)) {
+    // A property reaches to the next one of its depth, or to the end of the list.
+    if (depth === 1 && !opens) {
+      if (!isOurs) kept += list.slice(from, index)
+      from = index
+      isOurs = key !== undefined && keys.includes(key)
+    }
+    if (opens) depth++
+    else if (key === undefined) depth--
+  }
+  return kept + list.slice(from)
 }
 
 /** In Xcode's own form. */

@@ -1,3 +1,4 @@
+import './platform/older'
 import './styles/base.css'
 import { createApp } from 'vue'
 import App from './App.vue'

@@ -3,6 +3,7 @@ import { startUrlSettings } from '@/common/api/url-settings'
 import type { UserRole } from '@/common/types'
 import { pages, type Page } from '@/pages'
 import { leaveApp, lockPortrait, onBackKey } from '@/platform/device'
+import { forgetFiles } from '@/platform/files'
 import { onForeground } from '@/platform/foreground'
 import { ask, showLoading, toast } from '@/platform/overlay'
 import { badge, keepClientId } from '@/platform/push'
@@ -52,6 +53,7 @@ export async function launch(
   })
   const first = firstPage()
   introducePhone()
+  void forgetFiles()
   clearBadge()
   onForeground(clearBadge)
   await startScreen(

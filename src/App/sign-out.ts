@@ -1,4 +1,5 @@
 import { session } from '@/common/api/session'
+import { forgetFiles } from '@/platform/files'
 import { dismiss, relaunch } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 import { globalData } from './app'
@@ -23,6 +24,7 @@ export async function leaveAccount(): Promise<void> {
  */
 export function forgetIdentity(): void {
   dismiss()
+  void forgetFiles()
   storage.remove('gotoPage')
   setUserInfo(null)
   setTabBarRedDots(null)

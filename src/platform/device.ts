@@ -1,5 +1,6 @@
 import { native } from './native'
 import { toast } from './overlay'
+import { readUrl } from './web-address'
 
 declare const __APP_VERSION__: string
 
@@ -32,11 +33,14 @@ export function statusBarHeight(): number {
   return parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--safe-top')) || 0
 }
 
-/** The clock and its neighbours lie over the page, and are written as its title is. */
+/**
+ * The clock and its neighbours lie over the page, and are written as its title is. Older web views leave
+ * them a pale strip of their own.
+ */
 export async function writeStatusBar(text: 'white' | 'black' = 'white'): Promise<void> {
   if (!native) return
   const { SystemBars, SystemBarsStyle, SystemBarType } = await import('@capacitor/core')
-  const style = text === 'white' ? SystemBarsStyle.Dark : SystemBarsStyle.Light
+  const style = text === 'white' && statusBarHeight() > 0 ? SystemBarsStyle.Dark : SystemBarsStyle.Light
   await SystemBars.setStyle({ bar: SystemBarType.StatusBar, style })
 }
 
@@ -69,7 +73,7 @@ const neverOutside = new Set([
  * have market schemes of their own). False when it is unsafe or nothing opens it.
  */
 export async function openOutside(url: string): Promise<boolean> {
-  const scheme = schemeOf(url)
+  const scheme = readUrl(url)?.protocol.slice(0, -1)
   if (!scheme || neverOutside.has(scheme)) return false
   if (!native) return /^https?$/.test(scheme) && openWindow(url)
   const { AppLauncher } = await import('@capacitor/app-launcher')
@@ -79,15 +83,6 @@ export async function openOutside(url: string): Promise<boolean> {
   )
 }
 
-/** As the browser reads it, blanks and line breaks in the address included. */
-function schemeOf(url: string): string | undefined {
-  try {
-    return new URL(url).protocol.slice(0, -1)
-  } catch {
-    return undefined
-  }
-}
-
 function openWindow(url: string): boolean {
   const opened = window.open(url, '_blank')
   // With "noopener" the browser would not say whether it opened anything.
@@ -95,11 +90,13 @@ function openWindow(url: string): boolean {
   return Boolean(opened)
 }
 
-/** Android's back key, which without a listener does nothing on the first page. */
+/** Android's back key, which without a listener does nothing on the first page. A video over the whole screen has it first. */
 export async function onBackKey(pressed: () => void): Promise<void> {
   if (native !== 'android') return
   const { App } = await import('@capacitor/app')
-  await App.addListener('backButton', pressed)
+  await App.addListener('backButton', () =>
+    document.fullscreenElement ? void document.exitFullscreen() : pressed(),
+  )
 }
 
 export async function leaveApp(): Promise<void> {

@@ -1,7 +1,9 @@
 import { localFile } from './local-file'
 import { native } from './native'
 import { toast } from './overlay'
-import { fileOnPhone } from './phone-file'
+import { fileOnPhone, forgetFiles } from './phone-file'
+
+export { forgetFiles }
 
 /** What a browser shows by itself without running anything that the file holds. */
 const shownByBrowser = /^(application\/pdf|text\/plain|image\/(png|jpeg|gif|webp|bmp)|(audio|video)\/)/
@@ -13,7 +15,7 @@ const office = 'application/vnd.openxmlformats-officedocument'
 /** Android finds no ending in a name with Chinese letters, and has to be told. */
 const kinds: Record<string, string> = {
   '3gp': 'video/3gpp',
-  apk: 'application/vnd.android.package-archive',
+  csv: 'text/csv',
   doc: 'application/msword',
   docx: `${office}.wordprocessingml.document`,
   jpeg: 'image/jpeg',
@@ -34,6 +36,10 @@ const kinds: Record<string, string> = {
   xlsx: `${office}.spreadsheetml.sheet`,
   zip: 'application/zip',
 }
+
+const androidPackage = 'application/vnd.android.package-archive'
+/** Left to itself, Android goes by the ending, and hands a program that somebody sent to its installer. */
+const unknown = 'application/octet-stream'
 
 const kindOf = (name: string) => kinds[name.slice(name.lastIndexOf('.') + 1).toLowerCase()]
 
@@ -60,7 +66,7 @@ export async function openFile(file: string | Blob, name: string): Promise<boole
 /** Hands an Android package to the installer. False where the system installs none. */
 export async function installPackage(file: string | Blob): Promise<boolean> {
   const name = 'update.apk'
-  if (native === 'android') return openOnPhone(file, name)
+  if (native === 'android') return openOnPhone(file, name, androidPackage)
   return native ? false : openFile(file, name)
 }
 
@@ -74,11 +80,15 @@ export function saveFile(content: Blob, name: string): void {
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }
 
-async function openOnPhone(file: string | Blob, name: string): Promise<boolean> {
+async function openOnPhone(
+  file: string | Blob,
+  name: string,
+  kind = kindOf(name) ?? unknown,
+): Promise<boolean> {
   try {
     const { FileOpener } = await import('@capacitor-community/file-opener')
-    const kind = native === 'android' ? kindOf(name) : undefined
-    await FileOpener.open({ filePath: await fileOnPhone(file, name), contentType: kind })
+    const contentType = native === 'android' ? kind : undefined
+    await FileOpener.open({ filePath: await fileOnPhone(file, name), contentType })
     return true
   } catch {
     return false

@@ -1,9 +1,20 @@
 import { localFile } from './local-file'
+import { native } from './native'
 
 /** Whole groups of three bytes, so that the pieces' base64 texts can follow each other. */
 const pieceSize = 3 * 1024 * 1024
 
+/** In the phone's cache: all that was sent, opened and fetched. */
+const files = 'files'
 let count = 0
+
+/** What somebody has opened is not left for the next one, nor kept for good. */
+export async function forgetFiles(): Promise<void> {
+  if (!native) return
+  const { Directory, Filesystem } = await import('@capacitor/filesystem')
+  // There is none before the first file.
+  await Filesystem.rmdir({ path: files, directory: Directory.Cache, recursive: true }).catch(() => undefined)
+}
 
 /** The path under which other apps find the file, by this name. */
 export async function fileOnPhone(source: string | Blob, name: string): Promise<string> {
@@ -27,7 +38,7 @@ export async function writeToCache(content: Blob, name: string): Promise<string>
 /** Where in the phone's cache a file can lie: in a folder of its own, so that none takes another's place. */
 export async function newPlace(name: string): Promise<string> {
   const { Directory, Filesystem } = await import('@capacitor/filesystem')
-  const folder = { path: `${Date.now()}-${++count}`, directory: Directory.Cache }
+  const folder = { path: `${files}/${Date.now()}-${++count}`, directory: Directory.Cache }
   await Filesystem.mkdir({ ...folder, recursive: true })
   const { uri } = await Filesystem.getUri({ ...folder, path: `${folder.path}/${plain(name)}` })
   return uri

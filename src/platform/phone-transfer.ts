@@ -23,7 +23,7 @@ export async function uploadFromPhone(
     if (contentLength === body.size) onProgress?.(percent)
   })
   try {
-    signal.throwIfAborted()
+    stopIfAborted(signal)
     signal.addEventListener('abort', empty)
     const { responseCode, response = '' } = await FileTransfer.uploadFile({
       url,
@@ -57,7 +57,7 @@ export async function downloadToPhone(
     if (lengthComputable) onProgress?.(percent)
   })
   try {
-    signal.throwIfAborted()
+    stopIfAborted(signal)
     await FileTransfer.downloadFile({
       url,
       path,
@@ -67,7 +67,7 @@ export async function downloadToPhone(
       readTimeout: milliseconds,
     })
     // Nobody waits for it any more, but the plugin could not be told.
-    signal.throwIfAborted()
+    stopIfAborted(signal)
     return path
   } catch (problem) {
     void remove(path)
@@ -86,6 +86,10 @@ function follow(
     if (status.type !== type || status.url !== url) return
     heard(status, Math.min(100, Math.floor((status.bytes / status.contentLength) * 100)))
   })
+}
+
+function stopIfAborted({ aborted }: AbortSignal): void {
+  if (aborted) throw new Error('nobody waits for it')
 }
 
 function remove(path: string): Promise<void> {

@@ -2,6 +2,7 @@
  * The app with pages that only tests have: each file below `pages/` is a page whose route is its path,
  * for example `try/list`. Tests open them with `app.openTry('try/list', { … })`.
  */
+import '@/platform/older'
 import '@/styles/base.css'
 import { type Component, createApp } from 'vue'
 import App from '@/App.vue'

@@ -21,7 +21,9 @@ test('the phone’s own signs are written as the title of the page in front', as
   const styles: unknown[] = []
   await inShell(phone, { SystemBars: { setStyle: (style: unknown) => void styles.push(style) } })
   const bar = 'StatusBar'
-  await expect.poll(() => styles).toEqual([{ bar, style: 'DARK' }])
+  // Where the page does not reach below them, they stand on a pale strip.
+  await expect.poll(() => styles).toEqual([{ bar, style: 'LIGHT' }])
+  await phone.evaluate(() => document.documentElement.style.setProperty('--safe-top', '24px'))
   await phone.evaluate(() => window.phone.open('/pages/common_pages/previewMedias'))
   await expect.poll(() => styles.at(-1)).toEqual({ bar, style: 'LIGHT' })
   await phone.evaluate(() => window.phone.systemBack())

@@ -43,6 +43,16 @@ function filesIn(folder: string): Record<string, string> {
   return Object.fromEntries(paths.map(file => [path.relative(folder, file), readFileSync(file, 'base64')]))
 }
 
+/** As Android Studio's "Reformat Code" leaves a file: sorted attributes, each on a line of its own. */
+function reformat(file: string): void {
+  const tag = /<([\w-]+)((?:\s+[\w:]+="[^"]*")+)\s*(\/?)>/g
+  const text = readFileSync(file, 'utf8').replace(tag, (_, name: string, given: string, end: string) => {
+    const attributes = given.match(/[\w:]+="[^"]*"/g)!.sort()
+    return `<${name}${attributes.map(one => `\n            ${one}`).join('')} ${end}>`
+  })
+  writeFileSync(file, text.replace(/^ +(?=<!-- ours)/gm, '    '))
+}
+
 /** The texts of all parts, or one attribute of theirs; fails for a file that is no XML. */
 function read(page: Page, file: string, parts: string, attribute?: string): Promise<(string | null)[]> {
   return page.evaluate(
@@ -99,9 +109,25 @@ test('the Android project declares what the app asks for, and opens no line with
     '.wxapi.WXEntryActivity',
     '.wxapi.WXPayEntryActivity',
   ])
+  // Neither the cloud nor another phone gets the sign-in.
+  expect(await read(page, manifest, 'application', 'android:allowBackup')).toEqual(['false'])
+  const rules = path.join(folder, 'app/src/main/res/xml/nothing_leaves.xml')
+  expect(await read(page, rules, 'device-transfer exclude', 'domain')).toContain('sharedpref')
+
   const once = filesIn(folder)
   finishAndroid(folder, released)
   expect(filesIn(folder)).toEqual(once)
+
+  const names = () => read(page, manifest, '[android\\:name]', 'android:name')
+  const before = await names()
+  reformat(manifest)
+  finishAndroid(folder, released)
+  expect(await names()).toEqual(before)
+  expect(await read(page, manifest, 'activity', 'android:screenOrientation')).toEqual([
+    'portrait',
+    null,
+    null,
+  ])
 })
 
 test('the iOS project says what each right is for, and asks for push only in a team’s name', async ({
@@ -112,6 +138,8 @@ test('the iOS project says what each right is for, and asks for push only in a t
   const facts = path.join(app, 'Info.plist')
   const project = () => readFileSync(path.join(folder, 'App/App.xcodeproj/project.pbxproj'), 'utf8')
 
+  // The shell's tool indents the name in a way of its own.
+  writeFileSync(facts, readFileSync(facts, 'utf8').replace('<string>My App', '        <string>My App'))
   finishIos(folder, tried)
   expect(await read(page, facts, 'key')).toContain('NSAppTransportSecurity')
   expect(project()).not.toContain('App.entitlements')

@@ -124,6 +124,16 @@ test('a downloaded file opens under its Chinese name, as what it is', async ({ p
   const [filePath] = files.keys()
   expect(decodeURI(filePath!)).toMatch(/\/放假_通知\.pdf$/)
   expect(opened).toEqual([{ filePath, contentType: 'application/pdf' }])
+
+  // What somebody has sent is never installed; an edition of the app is.
+  await phone.evaluate(async () => {
+    await window.phone.openFile(new Blob(['PK']), '作业.apk')
+    await window.phone.installPackage(new Blob(['PK']))
+  })
+  expect(opened.slice(1)).toMatchObject([
+    { contentType: 'application/octet-stream' },
+    { contentType: 'application/vnd.android.package-archive' },
+  ])
 })
 
 test('nobody waits for ever: requests end after a minute, transfers when nothing moves', async ({
