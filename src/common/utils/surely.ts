@@ -9,9 +9,11 @@ type Write<T> = () => Promise<ApiResponse<T>>
  *     const publish = surely(() => findPublished(form))       // its data, or nothing; rejects when it can't look
  *     const answer = await sent(publish(() => api.publish({ data, message: '发布中' })))
  */
-export function surely<T>(find: () => Promise<T | undefined>): (write: Write<T>) => Promise<ApiResponse<T>> {
-  let isDoubtful = false
-
+export function surely<T>(
+  find: () => Promise<T | undefined>,
+  /** From before a reload. */
+  isDoubtful = false,
+): (write: Write<T>) => Promise<ApiResponse<T>> {
   async function found(): Promise<ApiResponse<T> | undefined> {
     const data = await find()
     if (data === undefined) return undefined
