@@ -104,9 +104,14 @@ export class LeaveRecords {
     return this.student.find(commit => commit.student?.studentId === studentId && covers(commit, when, until))
   }
 
-  /** As `ofStudent`, for one of the staff. */
-  ofStaff(staffId: number, when: string): LeaveCommit | undefined {
-    return this.staff.find(commit => commit.applicant.id === staffId && covers(commit, when))
+  /** As `ofStudent`, for one of the staff; with `form` only a leave of this name. */
+  ofStaff(staffId: number, when: string, form?: string): LeaveCommit | undefined {
+    return this.staff.find(
+      commit =>
+        commit.applicant.id === staffId &&
+        covers(commit, when) &&
+        (form === undefined || commit.fixedFormwork === form),
+    )
   }
 
   /** The times of a day, "08:05", at which one of the staff forgot to clock in, and was believed. */

@@ -46,6 +46,8 @@ interface Edition {
   until?: string
 }
 
+/** Leave of this name takes somebody to work at another place. */
+const elsewhere = '公出'
 const holidays = ['01-01', '05-01', '05-02', '05-03', '10-01', '10-02', '10-03']
 /** So far back go the punches that the school opens with. */
 const historyDays = 60
@@ -54,6 +56,8 @@ const historyDays = 60
 export class ClockBook {
   readonly #editions: Edition[] = []
   readonly #days = new Map<string, DayPunches>()
+  /** Whoever has clocked in on a day ends it with the group and the hours that it began with. */
+  readonly #begun = new Map<string, ClockGroup>()
   /** When somebody without a group came into one. */
   readonly #joined = new Map<number, string>()
   readonly #firstDay: string
@@ -82,10 +86,11 @@ export class ClockBook {
   }
 
   groupOf(staffId: number, day: string): ClockGroup | undefined {
-    return this.#editions.find(
+    const edition = this.#editions.find(
       ({ group, from, until }) =>
         from <= day && (!until || day <= until) && group.teacherIds.includes(staffId),
-    )?.group
+    )
+    return this.#begun.get(`${staffId} ${day}`) ?? edition?.group
   }
 
   /** Counts from today on; with `from` also for the days before. */
@@ -106,7 +111,14 @@ export class ClockBook {
 
   remove(id: number): void {
     const edition = this.#edition(id)
-    if (edition) edition.until = dayjs(this.office.today()).subtract(1, 'day').format('YYYY-MM-DD')
+    if (!edition) return
+    const today = this.office.today()
+    for (const member of this.office.directory.staff) {
+      const group = this.groupOf(member.id, today)
+      if (group?.id === id && Object.keys(this.punches(member, today)).length)
+        this.#begun.set(`${member.id} ${today}`, group)
+    }
+    edition.until = dayjs(today).subtract(1, 'day').format('YYYY-MM-DD')
   }
 
   #welcome({ teacherIds }: Pick<ClockGroup, 'teacherIds'>): void {
@@ -137,11 +149,16 @@ export class ClockBook {
     this.#days.set(`${member.id} ${day}`, { ...this.punches(member, day), [slot]: punch })
   }
 
-  /** On a day or at a moment of it: not at work, or at work somewhere else. */
+  /** At a moment: not at work, or at work somewhere else. */
   away({ id }: StaffMember, when: string): 'leave' | 'elsewhere' | undefined {
     const form = this.leave.ofStaff(id, when)?.fixedFormwork
     if (!form) return undefined
-    return form === '公出' ? 'elsewhere' : 'leave'
+    return form === elsewhere ? 'elsewhere' : 'leave'
+  }
+
+  /** At some time of a day, whatever else the rest of it holds. */
+  worksElsewhere({ id }: StaffMember, day: string): boolean {
+    return Boolean(this.leave.ofStaff(id, day, elsewhere))
   }
 
   /** What a day has been like, for those whose punches nobody makes. */

@@ -44,7 +44,7 @@ export class StaffClock {
         ...shiftOf(group),
         ...Object.fromEntries(slots.map(slot => [`${slot}Type`, slot === open ? 1 : 0])),
         todayType: day?.slots.some(({ state }) => state !== 'leave') ? 1 : 0,
-        chuchai: this.book.away(member, today) === 'elsewhere' || undefined,
+        chuchai: this.book.worksElsewhere(member, today) || undefined,
         locationList: group.locationList,
         deviation: group.deviation,
         clockCommit: day && commitOf(day.slots),
@@ -64,8 +64,8 @@ export class StaffClock {
         return refuse('打卡地址异常，请稍后重试')
       const time = this.office.time().slice(11, 16)
       const punch = { time, location, longitude, latitude }
-      const elsewhere = this.book.away(member, today) === 'elsewhere'
-      this.book.write(member, today, slot, judged(day.group, slot, punch, elsewhere))
+      const worksElsewhere = this.book.worksElsewhere(member, today)
+      this.book.write(member, today, slot, judged(day.group, slot, punch, worksElsewhere))
     },
 
     'api-teacher/clock/Commit/getTeacherStat': call => {

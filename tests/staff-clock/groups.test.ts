@@ -89,6 +89,35 @@ test('whoever comes into a group at noon has not missed the morning', async ({ s
   expect(staffClock.days.occasions([member], ['2026-09-08'])).toMatchObject([{ half: 2, state: 'due' }])
 })
 
+test('a day that has begun ends with its group and hours, whatever becomes of them', async ({
+  school,
+  setTime,
+}) => {
+  const { people, staffClock, directory } = school
+  const member = directory.staffMember(people.classTeacher.identities()[0]!.id)!
+  const { book, days } = staffClock
+  const group = book.groupOf(member.id, '2026-09-08')!
+  const punch = { time: '07:58', location: '东门', late: false, inside: true, fieldWork: false }
+  book.write(member, '2026-09-08', 'morningStart', punch)
+  await setTime('15:00:00')
+  const today = () => days.of(member, '2026-09-08')
+  const before = today()
+  expect(before).toMatchObject({ group: { title: '教学组' }, slots: [{ state: 'onTime' }, {}, {}, {}] })
+
+  const changes = [
+    { ...group, numberType: 1, morningStartTime: '07:00' },
+    { ...group, weeks: '1,3' },
+    { ...group, teacherIds: [] },
+  ]
+  for (const change of changes) {
+    book.change(group.id, change)
+    expect(today()).toEqual(before)
+  }
+  book.remove(group.id)
+  expect(today()).toEqual(before)
+  expect(book.groupOf(member.id, '2026-09-09')).toBeUndefined()
+})
+
 test('a group that has not come can not be saved over, and a change outlives an expired sign-in', async ({
   app,
   school,
@@ -119,6 +148,21 @@ test('a group that has not come can not be saved over, and a change outlives an 
   await app.tap('确定')
   await app.toast('删除成功')
   expect(school.staffClock.book.group(group!.id)).toBeUndefined()
+})
+
+test('two heads change one group: the second reads what the first has changed', async ({ app, school }) => {
+  const { book } = school.staffClock
+  const [group] = book.groups(101)
+  await app.as(school.people.head)
+  await app.open('pages_attendance/Administrator/attendanceGroup', { id: group!.id })
+  await app.fill('考勤组名称', '后勤组')
+  book.change(group!.id, { ...group!, weeks: '1,2,3' })
+  await app.tap('修改')
+  await app.toast('考勤组刚被他人修改，请核对后再保存')
+  await app.sees('1,2,3')
+  await app.tap('修改')
+  await app.toast('修改成功')
+  expect(book.group(group!.id)).toEqual({ ...group, title: '后勤组', weeks: '1,2,3' })
 })
 
 test.describe('with a quick thumb', () => {
