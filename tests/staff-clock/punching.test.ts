@@ -83,20 +83,38 @@ test('place and time decide what the button says, and what is kept', async ({
     fieldWork: false,
   })
 
-  // Whoever has been sent elsewhere may punch there.
-  const leave = staffLeave.file({
-    by: teacher!,
-    form: '公出',
-    startTime: '2026-09-08 12:00',
-    endTime: '2026-09-08 18:00',
-  })
-  Object.assign(leave, { status: 1, status2: 1 })
+  // Whoever has been sent elsewhere may punch there, whatever else the day holds.
+  for (const [form, from, to] of [
+    ['公出', '12:00', '18:00'],
+    ['事假', '18:00', '20:00'],
+  ] as const) {
+    const times = { startTime: `2026-09-08 ${from}`, endTime: `2026-09-08 ${to}` }
+    Object.assign(staffLeave.file({ by: teacher!, form, ...times }), { status: 1, status2: 1 })
+  }
   await setTime('13:50:00')
   await app.tap(app.top.getByRole('tab', { name: '打卡' }))
   await app.tap('外勤打卡')
   await app.sees('13:50已打卡')
   await expect(app.top.getByText('外勤', { exact: true })).toHaveCount(2)
   await app.shot('punched-outside')
+})
+
+test('a button records what it says, or nothing', async ({ app, school, setTime, standAt }) => {
+  await standAt(gates.east)
+  await app.as(school.people.classTeacher)
+  await setTime('09:49:00')
+  await app.open(route)
+  await app.sees('已进入考勤范围内：澄翊实验小学')
+  await setTime('09:50:00')
+  await app.tap('迟到打卡')
+  await app.toast('打卡时段已变化，请核对后再打卡')
+  expect(school.calls(add)).toHaveLength(0)
+  // The punch arrives, though no answer comes back.
+  school.fail(add, { lost: true })
+  await app.tap('下班打卡')
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
+  await app.sees('09:50已打卡')
+  await expect(app.top.getByRole('button', { name: /打卡/ })).toHaveCount(0)
 })
 
 test('a forgotten punch that was made up for counts as made in time', async ({ app, school, setTime }) => {

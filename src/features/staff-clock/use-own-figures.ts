@@ -1,9 +1,10 @@
 import { computed, reactive } from 'vue'
 import { teacherClockApi } from '@/common/api/teacher-clock-api'
 import type { Id } from '@/common/types'
+import { dataOf } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import type { Period } from '@/components/periods/periods'
-import { useAnswer } from '@/components/use-answer'
+import { useRecord } from '@/components/use-record'
 import { type ClockCounts, type ClockDay, marksOf } from './clock-days'
 import { rangeAsked } from './use-clock-period'
 
@@ -28,9 +29,9 @@ export function useOwnFigures(period: () => Period | undefined) {
     const { start, end } = rangeAsked(asked)
     return { type: asked.kind === 'day' ? 1 : 2, startTime: start, endTime: end }
   }
-  const answer = useAnswer<Answer>(
-    () => teacherClockApi.getTeacherStat({ data: question(), message: '查询中' }),
-    { of: question, refused: tip.error, failed: tip.error },
+  const answer = useRecord(
+    () => dataOf(teacherClockApi.getTeacherStat<Answer>({ data: question(), message: '查询中' })),
+    { of: question, refused: tip.error },
   )
   const days = computed(() => (Array.isArray(answer.data?.data) ? answer.data.data : []))
 

@@ -1,9 +1,10 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { teacherClockApi } from '@/common/api/teacher-clock-api'
+import { dataOf } from '@/common/utils/answers'
 import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 import { periodKinds } from '@/components/periods/periods'
-import { useAnswer } from '@/components/use-answer'
+import { useRecord } from '@/components/use-record'
 import { usePage } from '@/platform/screen'
 import type { ClockCounts } from './clock-days'
 import { teamStates } from './team-counts'
@@ -26,9 +27,9 @@ export function usePunchStatistics(ownGroup: () => string | undefined) {
     const { start, end } = rangeAsked(period.current)
     return { id: store.id, startTime: start, endTime: end }
   }
-  const group = useAnswer<ClockCounts>(
-    () => teacherClockApi.getTeamInformation({ data: question(), message: '查询中' }),
-    { of: question, refused: tip.error, failed: tip.error },
+  const group = useRecord(
+    () => dataOf(teacherClockApi.getTeamInformation<ClockCounts>({ data: question(), message: '查询中' })),
+    { of: question, refused: tip.error },
   )
 
   async function load(): Promise<void> {

@@ -1,9 +1,10 @@
 import { computed, reactive, ref } from 'vue'
 import type { ApiResponse } from '@/common/api/api'
+import { dataOf } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { halfDayNow, halfDays, slotStatus } from '@/components/periods/periods'
 import { type PeriodOptions, usePeriod } from '@/components/periods/use-period'
-import { useAnswer } from '@/components/use-answer'
+import { useRecord } from '@/components/use-record'
 import { useRowFilter } from '@/components/use-row-filter'
 import type { ClockCountItem } from './team-counts'
 
@@ -38,11 +39,7 @@ export function useTeamFigures(
     endTime: period.current?.end,
     type: slotStatus(halfDays, tabindex.value),
   })
-  const answer = useAnswer<TeamAnswer>(() => ask(question()), {
-    of: question,
-    refused: tip.error,
-    failed: tip.error,
-  })
+  const answer = useRecord(() => dataOf(ask(question())), { of: question, refused: tip.error })
   const filter = useRowFilter(
     () => answer.data?.DataDetail ?? none,
     count => nameOf(count) ?? undefined,
