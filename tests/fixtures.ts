@@ -117,6 +117,14 @@ export class Phone {
       .fill(text)
   }
 
+  /** The sign-in has ended by itself: the same person signs in again. */
+  async signInAgain(): Promise<void> {
+    await this.shows('pages_other/login/login')
+    await this.fill('密码', '123456')
+    await this.tap('登录即表示同意')
+    await this.tap('登录')
+  }
+
   /** Waits until this text can be read, on the page in front or on what lies over it. */
   async sees(text: string | RegExp): Promise<void> {
     const found = this.inSight(this.page.getByText(text)).first()
