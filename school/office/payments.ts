@@ -17,6 +17,8 @@ export interface NewBill {
 interface Bill extends NewBill {
   prepayid: string
   state: keyof typeof descriptions
+  /** Why the money went back, where its payer can't know. */
+  reason?: string
 }
 
 const descriptions = {
@@ -62,18 +64,18 @@ export class Payments {
     if (bill && bill.state !== 'SUCCESS') bill.state = 'CLOSED'
   }
 
-  refund(orderNo: string, amount: number): void {
+  refund(orderNo: string, amount: number, reason?: string): void {
     const bill = this.#bills.get(orderNo)
-    if (bill) bill.state = 'REFUND'
+    if (bill) Object.assign(bill, { state: 'REFUND', reason })
     this.ground.print(`微信退款 ￥${amount / 100} ${orderNo}`)
   }
 
   /** The answer to "what became of it?". */
   result(orderNo: string) {
-    const state = this.#bills.get(orderNo)?.state ?? refuse('没有找到支付信息')
+    const { state, reason } = this.#bills.get(orderNo) ?? refuse('没有找到支付信息')
     return {
       trade_state: state,
-      trade_state_desc: descriptions[state],
+      trade_state_desc: [reason, descriptions[state]].filter(Boolean).join('，'),
       return_code: 'SUCCESS',
       result_code: 'SUCCESS',
     }

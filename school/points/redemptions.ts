@@ -169,7 +169,7 @@ export class Redemptions {
     const { buyer, commodity, count, orderNo } = redemption
     if (commodity.points * count <= this.office.points.of(buyer)) return this.#settle(redemption)
     this.#free(redemption)
-    this.office.payments.refund(orderNo, commodity.money * count)
+    this.office.payments.refund(orderNo, commodity.money * count, '积分不足')
   }
 
   #settle(redemption: Redemption, time = this.office.time()): void {

@@ -232,7 +232,7 @@ export class ShopOrders {
   #paid(order: ShopOrder): void {
     const { outTradeNo, price, buyer } = order
     if (price.points <= this.office.points.of(buyer)) this.settle(order)
-    else this.office.payments.refund(outTradeNo, price.money)
+    else this.office.payments.refund(outTradeNo, price.money, '积分不足')
   }
 
   settle(order: ShopOrder): void {
