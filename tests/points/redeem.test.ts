@@ -1,6 +1,5 @@
 import type { Account } from '../../school/records/types'
 import type { School } from '../../school/school'
-import { signInAgain } from '../clock-tasks/day'
 import { expect, type Phone, test } from '../fixtures'
 
 const staff = 'pages_other/integral/store'
@@ -136,7 +135,7 @@ test('a payment that was broken off costs nothing, and the next one is counted o
   await app.toast('网络或服务器出错')
   school.fail(result, { code: 2001 })
   await app.tap('确定兑换')
-  await signInAgain(app)
+  await app.signInAgain()
   await app.shows(`${staff}/submitOrder`)
   await app.page.reload()
   await app.tap('确定兑换')
@@ -147,7 +146,7 @@ test('a payment that was broken off costs nothing, and the next one is counted o
   expect(redeemed(school, classTeacher)).toHaveLength(before.records + 1)
 })
 
-test('an expired sign-in keeps the order, and a lost answer is told before points are taken twice', async ({
+test('an expired sign-in keeps the order, and a lost answer takes no points a second time', async ({
   app,
   school,
 }) => {
@@ -166,16 +165,18 @@ test('an expired sign-in keeps the order, and a lost answer is told before point
   }
   school.fail(redeem, { code: 2001 })
   await confirm()
-  await signInAgain(app)
+  await app.signInAgain()
   await app.shows(`${staff}/submitOrder`)
   await expect(app.top.getByPlaceholder('请输入预留电话')).toHaveValue('057188886666')
 
   school.fail(redeem, { lost: true })
+  school.fail('api-Integral/Shop/Redeem/SelShopRedeem', { drop: true })
   await confirm()
-  await app.toast('网络连接失败，请稍后重试')
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
+  await app.page.reload()
   await app.tap('确定兑换')
-  await app.sees(/^上次兑换没有收到结果，可能已经成功，请先查看兑换记录。/)
-  await app.tap('取消')
+  await app.tap('确定')
+  await app.toast('兑换成功')
   expect(pointsOf(school, classTeacher)).toBe(before - 40)
 })
 

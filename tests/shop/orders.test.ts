@@ -143,24 +143,33 @@ test('one follows an order from the shelf to the door', async ({ app, school }) 
   }
 })
 
-test('what is ordered once is not ordered again: not after a lost answer, nor after a reload', async ({
+test('what is ordered once is not ordered again, nor for somebody else, whatever gets lost', async ({
   app,
   school,
 }) => {
   const { parentOfOne } = school.people
   const [buyer] = parentOfOne.identities()
   school.shopAddresses.add(parentOfOne, home)
+  school.shopAddresses.add(parentOfOne, { ...home, userName: '外婆', isDefault: 0 })
   await app.as(parentOfOne)
   await app.open(route + 'productDetail', { id: productOf(school, '小黄帽').id })
   await app.tap('立即购买')
   await app.tap(app.page.locator('.cart-mask').getByText('立即购买'))
   await app.fill('请输入备注', '放门卫')
-  const making = '**/shop/order/AddShopOrder'
-  await app.page.route(making, sent => sent.fetch().then(() => sent.abort()), { times: 1 })
+  await app.tap('修改')
+  await app.tap('选择外婆')
+  await app.tap('保存设置')
+  await app.tap('自提')
+
+  school.fail('shop/order/AddShopOrder', { code: 2001 })
   await app.tap('提交订单')
-  await app.toast('网络连接失败，请稍后重试')
+  await app.signInAgain()
+  school.fail('shop/order/AddShopOrder', { lost: true })
+  school.fail('shop/order/SelShopOrder', { drop: true })
+  await app.tap('提交订单')
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
   await app.page.reload()
-  await app.fill('请输入备注', '放门卫')
+  await expect(app.top.getByPlaceholder('请输入备注')).toHaveValue('放门卫')
   await app.tap('提交订单')
   await app.shows(route + 'payDetail')
 
@@ -172,5 +181,5 @@ test('what is ordered once is not ordered again: not after a lost answer, nor af
   await app.shows(route + 'productDetail')
   await app.page.evaluate(() => history.forward())
   await app.sees('继续支付')
-  expect(school.shopOrders.of(buyer!)).toHaveLength(1)
+  expect(school.shopOrders.of(buyer!)).toMatchObject([{ shippingName: '外婆', redeemType: 2 }])
 })

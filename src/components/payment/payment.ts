@@ -1,23 +1,12 @@
-import { api } from '@/common/api/api'
-import { quietly } from '@/common/utils/answers'
+import { api, type ApiResponse } from '@/common/api/api'
+import { dataOf, Missing, silently, told } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { whyNoWechat } from '@/common/utils/wechat'
-import { pay, type PaymentOrder, type PaymentOutcome, paymentProviders } from '@/platform/wechat'
+import type { Page } from '@/platform/screen'
+import { pay, type PaymentOrder, paymentProviders } from '@/platform/wechat'
+import { type LoadedRecord, useRecord } from '../use-record'
 
 export type { PaymentOrder }
-
-/**
- * The steps of a payment. Between them, each flow makes its order and says things in its own words:
- *
- *     const problem = await whyNoPayment()
- *     if (problem) return tip.error(problem)
- *     const order = await …                    // the service prepares it, as a `PaymentOrder`
- *     await payCovered(order)                  // or `pay(order)`, without a cover
- *     const result = await …                   // what the service says became of it
- *     if (tellResult(result)) …
- *
- * An order is in its true state only at the service: whatever `pay` says, ask there.
- */
 
 /** A line of the dictionary "PAY_TYPE". */
 export interface PayType {
@@ -29,30 +18,13 @@ export interface PayType {
 
 export const wechatPay = 'WX_PAY'
 
-/** How people may pay, in the service's order; none when it can't be asked. There is no in-app purchase here. */
-export async function payTypes(): Promise<PayType[]> {
-  const asked = api.getLookUpClassInfo<PayType[] | null>({
-    data: { parent_code: 'PAY_TYPE' },
-    message: '加载中',
-  })
-  const types = (await quietly(asked))?.data ?? []
-  return types.filter(({ classCode }) => classCode !== 'APPLE_PAY')
-}
-
-/** What to say when no payment can be made; nothing when WeChat Pay is at hand. Rejects when the phone can't tell. */
-export async function whyNoPayment(classCode: string | undefined = wechatPay): Promise<string | undefined> {
-  const providers = await paymentProviders()
-  if (!providers.length) return whyNoWechat('没有合适的支付方式')
-  return classCode === wechatPay && providers.includes('wxpay') ? undefined : '没有适合的支付方式'
-}
-
-export async function payCovered(order: PaymentOrder): Promise<PaymentOutcome> {
-  tip.loading('进入支付')
-  try {
-    return await pay(order)
-  } finally {
-    tip.loaded()
-  }
+/** How people may pay, in the service's order. There is no in-app purchase here. */
+export function usePayTypes(): LoadedRecord<PayType[]> {
+  return useRecord(async () => {
+    const data = { parent_code: 'PAY_TYPE' }
+    const types = await dataOf(api.getLookUpClassInfo<PayType[]>({ data, message: '加载中' }))
+    return types.filter(({ classCode }) => classCode !== 'APPLE_PAY')
+  }, silently)
 }
 
 /** What the service heard from WeChat about an order. */
@@ -63,11 +35,80 @@ export interface PaymentResult {
   result_code: string
 }
 
-/** Says how it ended, and whether the money was paid. */
-export function tellResult(result: PaymentResult, paidText = '支付成功'): boolean {
-  const { trade_state, return_code, result_code } = result
-  const paid = [trade_state, return_code, result_code].every(code => code === 'SUCCESS')
-  if (paid) void tip.success(paidText)
-  else tip.showNoneMessage(result.trade_state_desc)
-  return paid
+/** How a payment stands. While it is `unknown`, the user has read why. */
+export interface Settlement {
+  state: 'paid' | 'unpaid' | 'unknown'
+  /** The service's words for it. */
+  text: string
 }
+
+interface Payment<O extends PaymentOrder> {
+  page: Page
+  /** Its `classCode`. */
+  payType: string | undefined
+  /** The order as the service makes it ready; nothing when there is nothing to pay any more. */
+  prepare(): Promise<O | undefined>
+  /** Asks the service what became of it. */
+  result(order: O): Promise<ApiResponse<PaymentResult | null>>
+}
+
+/**
+ * The way of every payment, within `useOnce`: where nobody can pay, the action ends there and the user reads
+ * why. Pages say how it has ended, and move on.
+ *
+ *     const { state } = await settle({
+ *       page,
+ *       payType: wechatPay,
+ *       prepare: async () => (await sent(api.createBill({ data: { orderNo } }))).data,
+ *       result: () => api.selweixinpay({ data: { orderNo } }),
+ *     })
+ */
+export async function settle<O extends PaymentOrder>(payment: Payment<O>): Promise<Settlement> {
+  const problem = await covered('获取支付信息', whyNoPayment(payment.payType))
+  if (problem) throw new Missing(problem, 'failed')
+  const order = await payment.prepare()
+  if (!order) return { state: 'unpaid', text: '' }
+  // Nobody who has left still wants to pay.
+  if (payment.page.closed) throw new Missing('', 'failed', silently)
+  await covered('进入支付', pay(order))
+  return settlementOf(payment.result(order))
+}
+
+/** An order is in its true state only at the service, whatever the phone has heard. */
+export async function settlementOf(
+  question: Promise<ApiResponse<PaymentResult | null>>,
+): Promise<Settlement> {
+  const result = (await told(question, tip.error))?.data
+  if (!result) return { state: 'unknown', text: '' }
+  const { trade_state, return_code, result_code, trade_state_desc } = result
+  const paid = [trade_state, return_code, result_code].every(code => code === 'SUCCESS')
+  return { state: paid ? 'paid' : 'unpaid', text: trade_state_desc }
+}
+
+/** In passing, for pages that move on in any case. */
+export function tellSettlement({ state, text }: Settlement): void {
+  if (state === 'paid') void tip.success('支付成功')
+  else tip.showNoneMessage(text)
+}
+
+export async function whyNoPayment(classCode: string | undefined = wechatPay): Promise<string | undefined> {
+  const providers = await paymentProviders()
+  if (!providers.length) return whyNoWechat('没有合适的支付方式')
+  return classCode === wechatPay && providers.includes('wxpay') ? undefined : '没有适合的支付方式'
+}
+
+async function covered<T>(text: string, task: Promise<T>): Promise<T> {
+  tip.loading(text)
+  try {
+    return await task
+  } finally {
+    tip.loaded()
+  }
+}
+
+/** @deprecated `settle` */
+export const payCovered = (order: PaymentOrder) => covered('进入支付', pay(order))
+
+/** @deprecated `settle` */
+export const tellResult = async (data: PaymentResult) =>
+  tellSettlement(await settlementOf(Promise.resolve({ code: 1, msg: '', data })))

@@ -1,88 +1,82 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
-import { listOf } from '@/common/api/api'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { answerTo, dataOf, sent } from '@/common/utils/answers'
+import { isSince } from '@/common/utils/dates'
+import { surely } from '@/common/utils/surely'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
-import { whyNoWechat } from '@/common/utils/wechat'
+import type { SavedAddress } from '@/components/address-book/address-book'
 import { times } from '@/components/goods/price'
+import { useWholeList } from '@/components/paged-list/use-paged-list'
 import {
   type PaymentOrder,
   type PaymentResult,
-  type PayType,
-  payTypes,
-  tellResult,
-  wechatPay,
+  settle,
+  type Settlement,
+  settlementOf,
+  tellSettlement,
+  usePayTypes,
 } from '@/components/payment/payment'
-import { useLatest } from '@/components/use-latest'
 import { useOnce } from '@/components/use-once'
-import { dataOf } from '@/common/utils/answers'
 import { useRecord } from '@/components/use-record'
-import { useWritten } from '@/components/use-written'
 import { ask } from '@/platform/overlay'
 import { pages, usePage } from '@/platform/screen'
-import { pay, paymentProviders } from '@/platform/wechat'
+import { addressesOf } from './address-book'
 import { type PointsSet, spoken } from './points-set'
-import type { CommodityItem, CompanyItem, StoreAddressItem } from './records'
+import type { CommodityItem, RedeemItem } from './records'
+import { useCompany } from './use-store-record'
 
 export const ways = ['快递配送', '到公司自取'] as const
-const overlay = { method: 'get', message: '查询中...' }
 
 /** Kept with the page, also over a reload: nobody should pay twice without knowing. */
 interface Doubts {
-  /** The order of a payment of which the phone has not heard the end: the service is asked first. */
-  unsure?: string
-  /** Points were to be taken, but no answer came. */
-  unheard?: string
+  /** The order of a payment that has begun, until its end is known. */
+  unsure: string
+  /** Points were to be taken, but no answer came: not before this moment. */
+  unheard: string
 }
 
 /** Turns something of a points store into something on its way to the user. */
-export function useRedeemOrder({ calls, root }: PointsSet) {
+export function useRedeemOrder(set: PointsSet) {
+  const { calls, root } = set
   const page = usePage<{ id: string } & Doubts>()
-  const latest = useLatest()
   const way = ref(0)
   const count = ref(1)
-  const company = shallowRef<CompanyItem | null>()
-  const types = shallowRef<PayType[]>([])
-  const type = ref(0)
+  const company = useCompany(set)
 
   const commodity = useRecord(() => {
-    const { id } = page.parameters
-    return dataOf(spoken(calls.SelOneShopCommodity<CommodityItem>({ ...overlay, data: { id } })))
+    const data = { id: page.parameters.id }
+    const question = calls.SelOneShopCommodity<CommodityItem>({ method: 'get', data, message: '查询中...' })
+    return dataOf(spoken(question))
   }, tip.showNoneMessage)
   const total = computed(() => times(commodity.data ?? {}, count.value))
   const paid = computed(() => total.value.paymentAmount > 0)
 
+  const types = usePayTypes()
+  const type = ref(0)
+  watch(paid, is => is && types.load())
+
   // The receiver: an address of the list, known by its place there until the list has been read, and by
   // its id from then on, for places change.
+  const book = addressesOf(set)
+  const addresses = useWholeList(book.list, { refused: book.tellRefusal })
   const addressIndex = ref(0)
-  const address = shallowRef<StoreAddressItem>()
+  const address = shallowRef<SavedAddress>()
+  const noAddress = computed(() =>
+    addresses.state === 'failed' ? '收货地址加载失败，请点击重试' : '请填写收货地址',
+  )
   const typedPhone = ref<string>()
   const phone = computed({
     get: () => typedPhone.value ?? address.value?.telephone ?? '',
     set: text => (typedPhone.value = text),
   })
-
-  const written = useWritten(() => {
-    const { unsure, unheard } = page.parameters
-    return way.value || count.value > 1 || addressIndex.value || typedPhone.value || unsure || unheard
-      ? {
-          way: way.value,
-          count: count.value,
-          addressIndex: addressIndex.value,
-          address: address.value,
-          phone: typedPhone.value,
-          unsure,
-          unheard,
-        }
-      : undefined
-  })
-  if (written) {
-    way.value = written.way
-    count.value = written.count
-    addressIndex.value = written.addressIndex
-    address.value = written.address
-    typedPhone.value = written.phone
-    page.remember({ unsure: written.unsure, unheard: written.unheard })
-  }
+  watch(
+    () => addresses.rows,
+    rows => {
+      const known = address.value?.id
+      if (known !== undefined) addressIndex.value = rows.findIndex(({ id }) => id === known)
+      address.value = rows[addressIndex.value]
+      typedPhone.value ||= undefined
+    },
+  )
 
   function prevDateFun(chosen?: { addressIndex: number }) {
     if (!chosen) return
@@ -90,35 +84,9 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
     address.value = undefined
   }
 
-  async function loadAddresses() {
-    const question = spoken(calls.SelShopAddress<StoreAddressItem[]>(overlay))
-    const answer = await told(latest(question), tip.showNoneMessage, tip.error)
-    if (!answer) return
-    const rows = listOf(answer) ?? []
-    const known = address.value?.id
-    if (known !== undefined) addressIndex.value = rows.findIndex(({ id }) => id === known)
-    address.value = rows[addressIndex.value]
-    typedPhone.value ||= undefined
-  }
-
-  async function loadCompany() {
-    try {
-      company.value = (
-        await calls.CompanyRedeem<CompanyItem | null>({ method: 'get', message: '查询中' })
-      ).data
-    } catch (problem) {
-      tip.error(problem)
-    }
-  }
-
-  async function load() {
-    await commodity.load()
-    if (commodity.data) types.value = await payTypes()
-  }
-
-  void load()
-  void loadCompany()
-  page.onShow(loadAddresses)
+  void commodity.load()
+  void company.load()
+  page.onShow(addresses.reload)
 
   function less() {
     if (count.value > 1) count.value--
@@ -126,38 +94,32 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
   }
 
   const redeem = useOnce(async () => {
-    const { unsure, unheard } = page.parameters
-    if (unsure) {
-      const settled = await isSettled(unsure)
-      if (settled !== false) return settled && finish()
+    if (page.parameters.unsure) {
+      const before = known(await settlementOf(result()))
+      if (before.state === 'paid') return finish()
+      if (before.state === 'unknown') return
+      tellSettlement(before)
     }
+    const { redeemPoints, paymentAmount } = total.value
+    const cost = paid.value
+      ? `本次需要支付${paymentAmount}元，确定支付？`
+      : `本次需要扣减${redeemPoints}积分，确定兑换？`
+    if (!(await ask({ title: '提示', content: cost }))) return
+    if (way.value === 0 && !address.value) return tip.error(noAddress.value)
+    if (!phone.value.trim()) return tip.error('请填写联系电话')
     if (!paid.value) {
-      const doubt = unheard ? '上次兑换没有收到结果，可能已经成功，请先查看兑换记录。' : ''
-      const content = `${doubt}本次需要扣减${total.value.redeemPoints}积分，确定兑换？`
-      return (await ask({ title: '提示', content })) && Boolean(await create()) && finish()
+      await sent(surelyOnce(create), tip.showNoneMessage, tip.error)
+      return finish()
     }
-    const content = `本次需要支付${total.value.paymentAmount}元，确定支付？`
-    if (!(await ask({ title: '提示', content })) || !(await canPay())) return
-    const orderNo = (await create())?.data
-    return orderNo !== undefined && (await payFor(orderNo)) && finish()
+    const payType = types.data?.[type.value]?.classCode
+    const { state, text } = known(await settle({ page, payType, prepare, result }))
+    if (state === 'paid') return finish()
+    if (state === 'unpaid') await ask({ title: '支付失败或支付取消', content: text })
   })
 
-  async function canPay(): Promise<boolean> {
-    if (!types.value.length) types.value = await payTypes()
-    const providers = await paymentProviders().catch(() => undefined)
-    if (!providers) tip.error('获取支付通道失败')
-    else if (!providers.length) tip.showNoneMessage(whyNoWechat('没有适合的支付方式'))
-    else if (types.value[type.value]?.classCode !== wechatPay || !providers.includes('wxpay'))
-      tip.error('没有适合的支付方式')
-    else return true
-    return false
-  }
-
   /** Answers with the number of the order. */
-  async function create() {
+  function create() {
     const delivered = way.value === 0
-    if (delivered && !address.value) return tip.error('请填写收货地址')
-    if (!phone.value.trim()) return tip.error('请填写联系电话')
     const data = {
       commodityId: commodity.data!.id,
       redeemNum: count.value,
@@ -166,45 +128,47 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
       addressId: delivered ? address.value!.id : undefined,
       pay_type: paid.value ? '1' : undefined,
     }
-    const question = calls.AddShopRedeem<string>({ data, message: '创建订单中' })
-    return told(question, tip.showNoneMessage, problem => {
-      if (!paid.value) page.remember({ unheard: 1 })
-      tip.error(problem)
-    })
+    return calls.AddShopRedeem<string>({ data, message: '创建订单中' })
   }
 
-  async function payFor(orderNo: string): Promise<boolean | undefined> {
-    if (page.closed) return
-    const question = calls.Redeemunifiedorder<PaymentOrder>({
-      data: { order_no: orderNo },
-      message: '创建支付信息',
-    })
-    const bill = await told(question, tip.showNoneMessage, tip.error)
-    if (!bill || page.closed) return
-    const outcome = await pay(bill.data)
-    if (outcome === 'failed' || outcome === 'cancelled')
-      return void (await ask({ title: '提示', content: '支付失败或支付取消' }))
-    return isSettled(orderNo)
+  const { unheard } = page.parameters
+  const since = Number(unheard) || Date.now()
+  const surelyOnce = surely(findRedeemed, Boolean(unheard))
+
+  /** What was redeemed by a call whose answer was lost. */
+  async function findRedeemed(): Promise<string | undefined> {
+    page.remember({ unheard: since })
+    const data = { page: 1, pagenum: 10 }
+    const records = await answerTo(spoken(calls.SelShopRedeem<RedeemItem[]>({ method: 'get', data })))
+    const found = records.data?.find(
+      ({ commodityName, redeemTime }) =>
+        commodityName === commodity.data!.commodityName && isSince(since, redeemTime),
+    )
+    return found && String(found.id)
   }
 
-  /** Nothing when the service can't be asked. */
-  async function isSettled(orderNo: string): Promise<boolean | undefined> {
-    page.remember({ unsure: orderNo })
-    const question = calls.Selweixinpay<PaymentResult | null>({
-      method: 'get',
-      data: { outTradeNo: orderNo },
-      message: '支付结果查询中',
-    })
-    const answer = await told(question, tip.error)
-    if (!answer?.data) return
-    page.remember({ unsure: '' })
-    return tellResult(answer.data)
+  async function prepare(): Promise<PaymentOrder> {
+    const { data: order_no } = await sent(create(), tip.showNoneMessage, tip.error)
+    const question = calls.Redeemunifiedorder<PaymentOrder>({ data: { order_no }, message: '创建支付信息' })
+    const { data: bill } = await sent(question, tip.showNoneMessage, tip.error)
+    page.remember({ unsure: order_no })
+    return bill
+  }
+
+  function result() {
+    const data = { outTradeNo: page.parameters.unsure }
+    return calls.Selweixinpay<PaymentResult | null>({ method: 'get', data, message: '支付结果查询中' })
+  }
+
+  function known(settlement: Settlement): Settlement {
+    if (settlement.state !== 'unknown') page.remember({ unsure: '' })
+    return settlement
   }
 
   /** Back to the store, which shows what was redeemed; without one below, to wherever the user came from. */
   async function finish() {
-    if (!(await page.inFront())) return true
     void tip.success('兑换成功')
+    if (!(await page.inFront())) return true
     const stack = pages<{ ispopup: boolean }>()
     const stores = stack.filter(({ route }) => `/${route}` === `${root}/store/index`)
     const left = await page.back(stores.length ? stack.length - 1 - stack.indexOf(stores[0]!) : 1)
@@ -214,7 +178,6 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
 
   return reactive({
     commodity,
-    load,
     total,
     paid,
     way,
@@ -223,8 +186,10 @@ export function useRedeemOrder({ calls, root }: PointsSet) {
     company,
     types,
     type,
+    addresses,
     addressIndex,
     address,
+    noAddress,
     phone,
     prevDateFun,
     redeem,

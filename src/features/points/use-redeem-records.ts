@@ -1,5 +1,4 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { listOf } from '@/common/api/api'
 import { tip } from '@/common/utils/tip'
 import { told } from '@/common/utils/answers'
 import { useLatest } from '@/components/use-latest'
@@ -16,7 +15,7 @@ export function useRedeemRecords({ calls }: PointsSet) {
   async function load(): Promise<boolean> {
     const question = calls.SelShopRedeem<RedeemItem[]>({ method: 'get', data: { page: 1, pagenum: 10 } })
     const answer = await told(latest(spoken(question)), tip.showNoneMessage, tip.error)
-    if (answer) rows.value = listOf(answer) ?? []
+    if (answer) rows.value = answer.data ?? []
     return Boolean(answer)
   }
 

@@ -1,12 +1,10 @@
 import { computed, reactive, ref } from 'vue'
-import { api, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
+import { answerTo, dataOf, sent } from '@/common/utils/answers'
 import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
 import { silently, usePagedList } from '@/components/paged-list/use-paged-list'
-import { useLatest } from '@/components/use-latest'
 import { useOnce } from '@/components/use-once'
-import { dataOf } from '@/common/utils/answers'
 import { useRecord } from '@/components/use-record'
 import { usePage } from '@/platform/screen'
 import { spoken } from './points-set'
@@ -16,9 +14,7 @@ import { signStrip } from './sign-strip'
 /** A teacher's points, the daily sign-in and the ranking: the service says which of them there are. */
 export function useSignIn() {
   const page = usePage()
-  const latest = useLatest()
   const opened = today()
-  const signed = ref(false)
   const praised = ref(false)
   const tab = ref(0)
   /** Each one puts the ranking out of date. */
@@ -29,6 +25,11 @@ export function useSignIn() {
     () => dataOf(api.mySelUser<PointsAccount>({ method: 'get', message: '查询中' })),
     tip.error,
   )
+  const state = useRecord(async () => {
+    const question = api.CheckSignToday<number>({ method: 'get', message: '查询中' })
+    return Number((await answerTo(question)).data)
+  }, tip.error)
+  const signed = computed(() => Boolean(state.data))
   const streak = computed(() => Number(account.data?.SignIn ?? 0))
   const cells = computed(() => signStrip(streak.value, signed.value, opened))
 
@@ -49,31 +50,21 @@ export function useSignIn() {
     },
   )
 
-  async function readToday(): Promise<boolean> {
-    const question = api.CheckSignToday<number>({ method: 'get', message: '查询中' })
-    const answer = await told(latest(question), tip.error)
-    if (answer) signed.value = Number(answer.data) !== 0
-    return Boolean(answer)
-  }
-
   async function load() {
     await account.load()
     if (Number(account.data?.isRank) === 1) void ranking.reload()
-    if (Number(account.data?.isEnabled) === 1) void readToday()
+    if (Number(account.data?.isEnabled) === 1) void state.load()
   }
   page.onShow(load)
 
   const sign = useOnce(async () => {
     if (signed.value) return
-    const answer = await spoken(api.Sign({ data: { day: streak.value }, message: '签到中...' }))
-    if (!succeeded(answer)) return tip.showNoneMessage(answer.msg)
-    void tip.success(answer.msg)
+    const question = api.Sign({ data: { day: streak.value }, message: '签到中...' })
+    const { msg } = await sent(spoken(question), tip.showNoneMessage, tip.error)
+    void tip.success(msg)
     signIns.value++
     void ranking.reload()
-    if (!(await readToday())) return
-    const before = account.data
-    await account.load()
-    praised.value = account.data !== before
+    praised.value = (await state.load()) && (await account.load())
   })
 
   function showRanking(index: number) {

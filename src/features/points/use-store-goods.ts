@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { type ApiResponse, listOf, succeeded } from '@/common/api/api'
+import type { ApiResponse } from '@/common/api/api'
 import type { Id } from '@/common/types'
+import { answerTo } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { type ShownList, usePagedList } from '@/components/paged-list/use-paged-list'
 import { useSearch } from '@/components/use-search'
@@ -38,9 +39,8 @@ export function useStoreGoods({ calls, staff }: PointsSet) {
 
   async function loadPage(number: number, refreshing: boolean): Promise<ApiResponse<CommodityItem[]>> {
     if (!classes.value) {
-      const answer = await spoken(calls.SelShopClass<ShopClassItem[] | null>({ method: 'get' }))
-      if (!succeeded(answer)) return { ...answer, data: [] }
-      classes.value = listOf(answer) ?? []
+      const answer = await answerTo(spoken(calls.SelShopClass<ShopClassItem[]>({ method: 'get' })))
+      classes.value = answer.data ?? []
     }
     const classId = classes.value[position.value - 1]?.id
     const data = { page: number, pagenum: size, classId, name: name.value || undefined }

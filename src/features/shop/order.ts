@@ -1,14 +1,9 @@
+import type { SavedAddress } from '@/components/address-book/address-book'
 import type { ShopProduct } from '@/components/addShoppingCartMask/choice'
 import type { FullPrice, ShopPrice } from '@/components/goods/price'
 import type { ReferencePrice } from '@/components/goods/ReferencePrices.vue'
 import type { Id } from '@/common/types'
-import {
-  choiceText,
-  type ShopAddressItem,
-  type ShopCartItem,
-  type ShopOrder,
-  type ShopOrderItem,
-} from './records'
+import { choiceText, type ShopCartItem, type ShopOrder, type ShopOrderItem } from './records'
 
 export const unpaid = 0
 export const dispatched = 2
@@ -108,7 +103,7 @@ export function orderBody(lines: OrderLine[], total: FullPrice) {
   }
 }
 
-export const shippingOf = ({ address, telephone, userName }: ShopAddressItem) => ({
+export const shippingOf = ({ address, telephone, userName }: SavedAddress) => ({
   shippingAddress: address,
   shippingTelephone: telephone,
   shippingName: userName,

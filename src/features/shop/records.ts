@@ -1,12 +1,8 @@
 import type { ShopProduct } from '@/components/addShoppingCartMask/choice'
-import type { ReceiverAddress } from '@/components/goods/AddressText.vue'
+import type { SavedAddress } from '@/components/address-book/address-book'
 import type { ShopPrice } from '@/components/goods/price'
 import type { ReferencePrice } from '@/components/goods/ReferencePrices.vue'
 import type { Id } from '@/common/types'
-
-export interface ShopAddressItem extends ReceiverAddress {
-  id?: Id
-}
 
 /** A row of the cart. Points and price are those of all its pieces. */
 export interface ShopCartItem {
@@ -90,5 +86,5 @@ export interface Featured {
 
 /** A page that wants to know who gets an order; nobody when none was chosen. */
 export interface AddressHost {
-  updateOrder(receiver: ShopAddressItem | undefined): unknown
+  updateOrder(receiver: SavedAddress | undefined): unknown
 }

@@ -1,4 +1,5 @@
-import { api, type ApiResponse, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
+import { answerTo, dataOf, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import type { ShopProduct } from '@/components/addShoppingCartMask/choice'
 import { money, type ShopPrice } from '@/components/goods/price'
@@ -6,33 +7,30 @@ import { returnTo } from '@/components/return-to'
 import type { Page } from '@/platform/screen'
 
 export const shopApi = {
-  /** The user's points; nothing while they can't be had, and then what was known before still holds. */
-  selIntegral: () => quietly(api.selIntegral<number>({})),
+  /** The user's points. */
+  selIntegral: async () => (await answerTo(api.selIntegral<number>({}))).data,
 
-  getCartNum: () => quietly(api.selShopCartCount<number>({})),
+  getCartNum: async () => (await answerTo(api.selShopCartCount<number>({}))).data,
 
   /** What one piece costs as it is chosen. */
   async getPrice({ id, typeIds }: ShopProduct): Promise<ShopPrice> {
     const data = { detailIds: typeIds, productId: id }
-    const answer = await api.selShopProductPrice<{ redeemPoints?: number; price?: number }>({ data })
-    if (!succeeded(answer)) throw answer.msg
-    return { redeemPoints: Number(answer.data.redeemPoints ?? 0), paymentAmount: money(answer.data.price) }
+    const question = api.selShopProductPrice<{ redeemPoints?: number; price?: number }>({ data })
+    const { redeemPoints, price } = await dataOf(question)
+    return { redeemPoints: Number(redeemPoints ?? 0), paymentAmount: money(price) }
   },
 
-  async addShopCart(product: ShopProduct): Promise<void> {
-    const { id, commodityName, count, typeIds, typeDetailNames, currentPrice, showType } = product
-    const answer = await api.addShopCart({
-      data: {
-        productId: id,
-        productName: commodityName,
-        productNum: count,
-        ...(typeIds && { typeDetailIds: typeIds, typeDetailNames }),
-        redeemPoints: currentPrice?.redeemPoints ?? 0,
-        price: currentPrice?.paymentAmount ?? 0,
-        showType,
-      },
-    })
-    if (!succeeded(answer)) throw answer.msg
+  addShopCart({ id, commodityName, count, typeIds, typeDetailNames, currentPrice, showType }: ShopProduct) {
+    const data = {
+      productId: id,
+      productName: commodityName,
+      productNum: count,
+      ...(typeIds && { typeDetailIds: typeIds, typeDetailNames }),
+      redeemPoints: currentPrice?.redeemPoints ?? 0,
+      price: currentPrice?.paymentAmount ?? 0,
+      showType,
+    }
+    return sent(api.addShopCart({ data }))
   },
 
   /** An order is settled, one way or the other: its buyer sees it among the others. */
@@ -40,9 +38,4 @@ export const shopApi = {
     await returnTo(page, 'pages/tab/shoppingMall/orderList', { tab: 'pages/tab/shoppingMall/index' })
     tip.loaded()
   },
-}
-
-async function quietly<T>(call: Promise<ApiResponse<T>>): Promise<T | undefined> {
-  const answer = await call.catch(() => undefined)
-  return answer && succeeded(answer) ? answer.data : undefined
 }

@@ -1,7 +1,7 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { api } from '@/common/api/api'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
+import { attempt, told } from '@/common/utils/answers'
 import {
   type ShopProduct,
   type ShopType,
@@ -41,14 +41,10 @@ export function useCartMask({ added = () => {} }: { added?(): unknown } = {}) {
   const hide = () => void (shown.value = false)
 
   async function price(chosen: ShopProduct): Promise<void> {
-    try {
-      const found = await latestPrice(shopApi.getPrice(chosen))
-      const now = product.value
-      if (found && now?.id === chosen.id && now.typeIds === chosen.typeIds)
-        product.value = withPrice(now, found)
-    } catch (problem) {
-      tip.error(problem)
-    }
+    const found = await attempt(latestPrice(shopApi.getPrice(chosen)), tip.error)
+    const now = product.value
+    if (found && now?.id === chosen.id && now.typeIds === chosen.typeIds)
+      product.value = withPrice(now, found)
   }
 
   const add = useOnce(async (chosen: ShopProduct) => {

@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
-import { api, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
+import { attempt, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { sum } from '@/components/goods/price'
 import { silently, usePagedList } from '@/components/paged-list/use-paged-list'
@@ -12,14 +13,15 @@ type Change = Partial<Pick<ShopCartItem, 'productNum' | 'checked'>>
 export const isSoldOut = ({ stockNum }: ShopCartItem) => stockNum <= 0
 
 /**
- * The rows of the cart. What the user changes shows at once and is written one after the other; the rows
- * with their prices are read again when the last of it is written, and until then `fresh` is off.
+ * The rows of the cart. What the user changes shows at once and is written, of each row in its order; the
+ * rows with their prices are read again when the last of it is written, and until then `fresh` is off.
  */
 export function useCart() {
   const fresh = ref(false)
-  let writes = Promise.resolve()
+  const writes = new Map<Id, Promise<void>>()
   /** What the service holds, where a change was refused. */
   let known = new Map<Id, Change>()
+  let newest = 0
 
   const rows = usePagedList<ShopCartItem, ShopCartItem[]>(read, {
     size: Infinity,
@@ -33,10 +35,10 @@ export function useCart() {
   })
 
   async function read() {
-    const last = writes
-    await last
+    const mine = ++newest
+    await Promise.all(writes.values())
     // A later change asks for itself.
-    if (last !== writes) throw undefined
+    if (mine !== newest) throw undefined
     return api.selShopCart<ShopCartItem[]>({})
   }
 
@@ -44,25 +46,18 @@ export function useCart() {
     Object.assign(row, changed)
     fresh.value = false
     const { id, productNum, checked } = row
-    writes = writes.then(() => write(row, { id, productNum, checked: checked ? 1 : 0 }))
-    void rows.reload()
-  }
-
-  async function write(row: ShopCartItem, data: Required<Change> & { id: Id }): Promise<void> {
-    try {
-      const answer = await api.updateShopCart({ data })
-      if (!succeeded(answer)) throw answer.msg
-      known.set(data.id, { productNum: data.productNum, checked: data.checked })
-    } catch (problem) {
-      Object.assign(row, known.get(data.id))
-      tip.error(problem)
+    const write = async () => {
+      const data = { id, productNum, checked: checked ? 1 : 0 }
+      if (await attempt(sent(api.updateShopCart({ data })), tip.error)) known.set(id, { productNum, checked })
+      else Object.assign(row, known.get(id))
     }
+    writes.set(id, (writes.get(id) ?? Promise.resolve()).then(write))
+    void rows.reload()
   }
 
   const remove = useOnce(async (gone: readonly ShopCartItem[]) => {
     const ids = gone.map(({ id }) => id).join(',')
-    const answer = await api.delShopCart({ data: { ids }, message: '删除中' })
-    if (!succeeded(answer)) return tip.error(answer.msg)
+    await sent(api.delShopCart({ data: { ids }, message: '删除中' }))
     fresh.value = false
     await rows.reload()
   })

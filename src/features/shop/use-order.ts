@@ -1,21 +1,22 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
-import { api, listOf, succeeded } from '@/common/api/api'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
+import { answerTo, dataOf, Missing, noData, sent } from '@/common/utils/answers'
 import { timeLeft } from '@/common/utils/date-tools'
-import { readTime } from '@/common/utils/dates'
+import { isSince, readTime } from '@/common/utils/dates'
 import { readJson } from '@/common/utils/read-json'
+import { surely } from '@/common/utils/surely'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
 import type { ShopProduct } from '@/components/addShoppingCartMask/choice'
+import type { SavedAddress } from '@/components/address-book/address-book'
 import { type FullPrice, money, type ShopPrice } from '@/components/goods/price'
+import { useWholeList } from '@/components/paged-list/use-paged-list'
 import { useEvery } from '@/components/use-every'
-import { useLatest } from '@/components/use-latest'
 import { useOnce } from '@/components/use-once'
-import { dataOf } from '@/common/utils/answers'
-import { type LoadedRecord, useRecord } from '@/components/use-record'
+import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
-import { useWritten } from '@/components/use-written'
 import { usePage } from '@/platform/screen'
+import { shopAddresses } from './address-book'
 import {
   lineOfCart,
   lineOfProduct,
@@ -26,12 +27,14 @@ import {
   unpaid,
   wishOf,
 } from './order'
-import type { CartOrder, ShopAddressItem, ShopOrder } from './records'
+import type { CartOrder, ShopOrder } from './records'
 import { shopApi } from './shop-api'
+import { useFigure } from './use-figure'
 
 export const delivery = 0
 const pickUp = 1
 
+/** What it takes to pay an order. */
 type Unpaid = Pick<ShopOrder, 'outTradeNo' | 'redeemMoney' | 'redeemPoints'>
 
 interface Shown {
@@ -39,7 +42,21 @@ interface Shown {
   total: FullPrice
 }
 
-const wayOf = ({ redeemType }: ShopOrder) => (redeemType === 2 ? pickUp : delivery)
+interface Made {
+  id: Id
+  orderNo: string
+}
+
+/** A new order as it was sent when no answer came: the service may have made it. */
+interface Unheard {
+  way: number
+  receiver: SavedAddress
+  remarks: string
+  /** Before that it can't have been made. */
+  since: number
+}
+
+const wayOf = (order: ShopOrder | undefined) => (order?.redeemType === 2 ? pickUp : delivery)
 
 const full = ({ redeemPoints, paymentAmount }: ShopPrice = {}): FullPrice => ({
   redeemPoints: Number(redeemPoints ?? 0),
@@ -48,57 +65,57 @@ const full = ({ redeemPoints, paymentAmount }: ShopPrice = {}): FullPrice => ({
 
 /** An order, from the moment it is put together: the page that makes it shows it when one comes back unpaid. */
 export function useOrder() {
-  /** `unheard`: the order was sent, but no answer came, and the service may have made it. */
   const page = usePage<{ id: string; product: string; cartProduct: string; unheard: string }>()
-  const latestAddress = useLatest()
-  const latestPlace = useLatest()
   const draft = draftOf(page.parameters)
+  const unheard = readJson<Unheard>(page.parameters.unheard)
+  const { since = Date.now() } = unheard ?? {}
 
   const orderId = ref<Id | undefined>(page.parameters.id)
-  const way = ref(delivery)
-  /** Whom the user chose, or their first address. */
-  const receiver = shallowRef<ShopAddressItem>()
-  const remarks = ref('')
+  const remarks = ref(unheard?.remarks ?? '')
   const unsent = useUnsent(() => remarks.value)
-  const written = useWritten(() => {
-    const { id, unheard } = page.parameters
-    return !id && (remarks.value || unheard) ? { remarks: remarks.value, unheard } : undefined
-  })
-  if (written) {
-    remarks.value = written.remarks
-    page.remember({ unheard: written.unheard })
-  }
-  const place = ref('')
-  const balance = ref(0)
   const left = ref('0')
+  const points = useFigure(shopApi.selIntegral)
+  const balance = computed(() => points.data ?? 0)
+  const counter = useRecord(() => dataOf(api.companyRedeem<{ className?: string }>({})), tip.error)
+  const place = computed(() => counter.data?.className ?? '')
 
-  const record: LoadedRecord<ShopOrder> = useRecord(async () => {
-    const former = record.data
-    const order = await dataOf(api.selShopOrderById<ShopOrder | null>({ data: { id: orderId.value } }))
-    // Whoever was about to change the way is still about to, back from their addresses.
-    const changing = former && order.isType === unpaid && way.value !== wayOf(former)
-    if (!changing) way.value = wayOf(order)
-    tick(order)
-    return order
+  const record = useRecord(async () => {
+    if (orderId.value === undefined) throw new Missing(noData, 'failed')
+    return dataOf(api.selShopOrderById<ShopOrder>({ data: { id: orderId.value } }))
   }, tip.error)
-
   const order = computed(() => record.data)
   /** Still to be settled: way and receiver can be changed. */
   const open = computed(() => !order.value || order.value.isType === unpaid)
-  const stored = computed<ShopAddressItem | undefined>(() => {
-    if (!order.value) return undefined
-    const { shippingName, shippingTelephone, shippingAddress } = order.value
+
+  const chosenWay = ref(unheard?.way)
+  const way = computed({
+    get: () => (open.value ? chosenWay.value : undefined) ?? wayOf(order.value),
+    set: chosen => (chosenWay.value = chosen),
+  })
+
+  /** Whom the user chose, or their first address; `null` once they have chosen nobody. */
+  const chosen = shallowRef<SavedAddress | null | undefined>(unheard?.receiver)
+  const addresses = useWholeList(shopAddresses.list)
+  watch(
+    () => addresses.rows,
+    rows => {
+      const { id } = chosen.value ?? {}
+      // It may have been corrected just now.
+      if (chosen.value) chosen.value = rows.find(row => row.id === id) ?? chosen.value
+      else if (chosen.value === undefined) chosen.value = rows[0]
+    },
+  )
+  const receiver = computed<SavedAddress | undefined>(() => {
+    const { redeemType, shippingName, shippingTelephone, shippingAddress } = order.value ?? {}
+    // A pick-up order keeps the place of its goods where others have the receiver's address.
+    if (!order.value || (way.value === delivery && redeemType === 2)) return chosen.value ?? undefined
     return {
       userName: shippingName ?? undefined,
       telephone: shippingTelephone ?? undefined,
       address: shippingAddress ?? undefined,
     }
   })
-  /** A pick-up order keeps the place of its goods where others have the receiver's address. */
-  const shownReceiver = computed(() => {
-    const own = order.value && (way.value === pickUp || order.value.redeemType !== 2)
-    return own ? stored.value : receiver.value
-  })
+
   const shown = computed<Shown | undefined>(() => {
     if (!order.value) return record.problem ? undefined : draft
     const { redeemPoints, redeemMoney } = order.value
@@ -108,75 +125,57 @@ export function useOrder() {
     }
   })
   const lacksPoints = computed(() => {
-    const points = shown.value?.total.redeemPoints ?? 0
-    return points > 0 && points > balance.value
+    const needed = shown.value?.total.redeemPoints ?? 0
+    return needed > 0 && needed > balance.value
   })
 
+  const load = () => (orderId.value === undefined && draft ? undefined : record.load())
   page.onShow(() => {
-    if (orderId.value !== undefined) void record.load()
-    if (!receiver.value) void loadReceiver()
-    void loadPlace()
-    void loadBalance()
+    void load()
+    void addresses.reload()
+    void counter.load()
+    void points.load()
   })
-  page.onPullDown(() => (orderId.value === undefined ? undefined : record.load()))
-  useEvery(1000, () => tick(order.value))
+  page.onPullDown(load)
+  watch(order, tick)
+  useEvery(1000, tick)
 
   /** Once the time is over the last text stays. */
-  function tick(counted: ShopOrder | undefined) {
-    const end = counted?.isType === unpaid && readTime(counted.closingTime ?? '')
+  function tick() {
+    const end = order.value?.isType === unpaid && readTime(order.value.closingTime ?? '')
     if (end) left.value = timeLeft(end) ?? left.value
   }
 
-  async function loadReceiver() {
-    const answer = await told(latestAddress(api.selShopAddress<ShopAddressItem[] | null>({})), tip.error)
-    receiver.value ??= answer?.data?.[0]
-  }
-
-  async function loadPlace() {
-    const answer = await told(latestPlace(api.companyRedeem<{ className?: string } | null>({})), tip.error)
-    if (answer) place.value = answer.data?.className ?? ''
-  }
-
-  async function loadBalance() {
-    balance.value = (await shopApi.selIntegral()) ?? balance.value
-  }
-
-  const changeReceiver = useOnce(async (chosen: ShopAddressItem | undefined) => {
-    if (orderId.value === undefined) {
-      receiver.value = chosen
-      return
-    }
-    if (!chosen) return
-    const answer = await api.updateOrder({ data: { id: orderId.value, ...shippingOf(chosen) } })
-    if (!succeeded(answer)) return tip.error(answer.msg)
-    receiver.value = chosen
+  const changeReceiver = useOnce(async (given: SavedAddress | undefined) => {
+    if (orderId.value === undefined) return void (chosen.value = given ?? null)
+    if (!given) return
+    await sent(api.updateOrder({ data: { id: orderId.value, ...shippingOf(given) } }))
+    chosen.value = given
     await record.load()
   })
 
-  function isReachable(who: ShopAddressItem | undefined): who is ShopAddressItem {
-    const needed = [who?.userName, who?.telephone, ...(way.value === delivery ? [who?.address] : [])]
-    if (needed.every(text => text?.trim())) return true
-    tip.showNoneMessage('请先完善收货人信息')
-    return false
+  /** Nothing, and the user reads so, when that is not enough to reach somebody. */
+  function shipping() {
+    const { userName, telephone, address } = receiver.value ?? {}
+    const needed = [userName, telephone, ...(way.value === delivery ? [address] : [])]
+    if (receiver.value && needed.every(text => text?.trim())) return shippingOf(receiver.value)
+    return tip.showNoneMessage('请先完善收货人信息')
   }
 
   const submit = useOnce(async () => {
     if (lacksPoints.value) return tip.error('积分不足')
     if (order.value) return (await settleWay(order.value)) && pay(order.value)
     // Made already, but it could not be shown.
-    if (orderId.value !== undefined) return record.load()
-    return create()
+    return orderId.value === undefined ? create() : record.load()
   })
 
   async function settleWay({ id, redeemType = 1 }: ShopOrder): Promise<boolean> {
     const wanted = way.value + 1
     if (wanted === redeemType) return true
-    const who = shownReceiver.value
-    if (way.value === delivery && !isReachable(who)) return false
-    const shipping = way.value === delivery && who ? shippingOf(who) : {}
-    const answer = await api.updateOrder({ data: { id, redeemType: wanted, ...shipping } })
-    if (!succeeded(answer)) tip.error(answer.msg)
-    return succeeded(answer)
+    const receives = way.value === delivery ? shipping() : {}
+    if (!receives) return false
+    await sent(api.updateOrder({ data: { id, redeemType: wanted, ...receives } }))
+    return true
   }
 
   function pay({ outTradeNo, redeemMoney, redeemPoints }: Unpaid) {
@@ -184,45 +183,39 @@ export function useOrder() {
     return page.open('/pages/tab/shoppingMall/payDetail', given)
   }
 
+  let wish = ''
+  const make = surely(findMade, Boolean(unheard))
+
   async function create() {
-    const who = receiver.value
-    if (!draft || !isReachable(who)) return
-    const body = orderBody(draft.lines, draft.total)
-    const shipping = { ...shippingOf(who), ...(way.value === pickUp && { shippingAddress: place.value }) }
+    const receives = draft && shipping()
+    if (!receives) return
     const data = {
-      ...body,
+      ...orderBody(draft.lines, draft.total),
       redeemType: way.value + 1,
-      ...shipping,
+      ...receives,
+      ...(way.value === pickUp && { shippingAddress: place.value }),
       shippingRemarks: remarks.value || undefined,
     }
-    const made = page.parameters.unheard ? await findMade(wishOf(draft.lines, data)) : undefined
-    if (made) return payNew(made)
-    const question = api.addShopOrder<{ id: Id; orderNo: string } | null>({ data, message: '创建订单中' })
-    const answer = await told(question, tip.error, problem => {
-      page.remember({ unheard: 1 })
-      tip.error(problem)
-    })
-    if (!answer) return
-    if (!answer.data) return tip.error('创建订单失败')
-    const { id, orderNo } = answer.data
-    const { redeemMoney, redeemPoints } = body
-    return payNew({ id, outTradeNo: orderNo, redeemMoney, redeemPoints })
+    wish = wishOf(draft.lines, data)
+    const question = () => api.addShopOrder<Made>({ data, message: '创建订单中' })
+    const { data: made } = await sent(make(question))
+    if (!made) return tip.error('创建订单失败')
+    // From now on the page shows this order, however it is opened again.
+    orderId.value = made.id
+    page.remember({ id: made.id })
+    unsent.settle()
+    return pay({ ...data, outTradeNo: made.orderNo })
   }
 
   /** An unpaid order for just this, made by a call whose answer was lost. */
-  async function findMade(wish: string): Promise<ShopOrder | undefined> {
+  async function findMade(): Promise<Made | undefined> {
+    page.remember({ unheard: { way: way.value, receiver: chosen.value, remarks: remarks.value, since } })
     const data = { page: 1, pageSize: 10 }
-    const answer = await api.selShopOrder<ShopOrder[] | null>({ data, message: '创建订单中' })
-    if (!succeeded(answer)) throw answer.msg
-    return listOf(answer)?.find(order => order.isType === unpaid && wishOf(linesOf(order), order) === wish)
-  }
-
-  /** From now on the page shows this order, however it is opened again. */
-  function payNew({ id, ...order }: Unpaid & { id: Id }) {
-    orderId.value = id
-    page.remember({ id })
-    unsent.settle()
-    return pay(order)
+    const orders = await answerTo(api.selShopOrder<ShopOrder[]>({ data, message: '创建订单中' }))
+    const made = orders.data?.find(
+      one => one.isType === unpaid && isSince(since, one.redeemTime) && wishOf(linesOf(one), one) === wish,
+    )
+    return made && { id: made.id, orderNo: made.outTradeNo }
   }
 
   return reactive({
@@ -231,7 +224,7 @@ export function useOrder() {
     shown,
     open,
     way,
-    receiver: shownReceiver,
+    receiver,
     remarks,
     place,
     balance,
@@ -250,11 +243,6 @@ function draftOf({
 }: Partial<Record<'product' | 'cartProduct', string>>): Shown | undefined {
   const one = readJson<ShopProduct>(product)
   if (one) return { lines: [lineOfProduct(one)], total: full(one.currentPrice) }
-  const several = readJson<CartOrder>(cartProduct)
-  return (
-    several && {
-      lines: several.schoolWxmpShopOrderDetailList.map(lineOfCart),
-      total: full(several.currentPrice),
-    }
-  )
+  const { schoolWxmpShopOrderDetailList: rows, currentPrice } = readJson<CartOrder>(cartProduct) ?? {}
+  return rows?.length ? { lines: rows.map(lineOfCart), total: full(currentPrice) } : undefined
 }

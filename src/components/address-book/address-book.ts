@@ -1,0 +1,48 @@
+import type { ApiResponse } from '@/common/api/api'
+import type { Id } from '@/common/types'
+import type { Tell } from '@/common/utils/answers'
+import type { Given, Parameters, Route } from '@/platform/screen'
+import type { ReceiverAddress } from '../goods/AddressText.vue'
+
+export interface SavedAddress extends ReceiverAddress {
+  id?: Id
+}
+
+/**
+ * Where people have things sent: each store keeps a book of its own, and all are alike but for what stands
+ * here. The writes are for `useOnce`; what there is to say of their success, they say.
+ */
+export interface AddressBook {
+  list(): Promise<ApiResponse<SavedAddress[]>>
+  /** What the form is opened with for an address, and how it gets the address from there. */
+  given(address: SavedAddress): Given
+  read(given: Parameters): Promise<SavedAddress | undefined>
+  /** Why an address can't be kept as it is written. */
+  flaw(address: SavedAddress): string | undefined
+  save(address: SavedAddress): Promise<unknown>
+  makeDefault(address: SavedAddress): Promise<unknown>
+  remove(address: SavedAddress): Promise<unknown>
+  tellFlaw: Tell
+  tellRefusal: Tell
+  /** The page of `<AddressForm>`. */
+  form: `/${Route}`
+  /** An address can be changed without "管理". */
+  editsAlways: boolean
+  /** Nobody is asked before an address goes. */
+  removesAtOnce: boolean
+  words: {
+    empty: string
+    end: string
+    makeDefault: string
+    /** Of a man and a woman. */
+    sexes: [string, string]
+    /** Before them; without it they stand beside the name. */
+    sex?: string
+    address: string
+    example: string
+    add: string
+    change: string
+  }
+  /** Of somebody new. */
+  sex: 1 | 2
+}
