@@ -133,10 +133,9 @@ test('a day that was written about leaves the rest of the walk to home', async (
   await app.sees('您还有1条事项待处理，是否前往处理？')
 })
 
-test('what was put in outlives an expired sign-in, for whoever did it', async ({ app, school }) => {
-  const { parentOfOne, parentOfTwo } = school.people
+test('chosen pictures outlive an expired sign-in', async ({ app, school }) => {
   const pictures = ask(school, { kind: 2 })
-  await app.as(parentOfOne)
+  await app.as(school.people.parentOfOne)
   await app.open(pages.clockIn, { type: 2, id: pictures.task.id, commitId: pictures.entries[1]!.id })
   await choosePictures(app, 2)
   school.fail('api-public/upload', { code: 2001 })
@@ -146,23 +145,6 @@ test('what was put in outlives an expired sign-in, for whoever did it', async ({
   await app.tap('提交')
   await app.toast('打卡成功')
   expect(pictures.entries[1]!.files).toHaveLength(2)
-
-  const { task, entries } = ask(school)
-  await app.open(pages.clockIn, { type: 5, id: task.id, commitId: entries[1]!.id })
-  const words = app.top.getByPlaceholder('请输入文字内容')
-  await words.fill('人间四月芳菲尽')
-  school.fail(commit, { code: 2001 })
-  await app.tap('提交')
-  await app.shows('pages_other/login/login')
-  const { path, data } = await app.page.evaluate(() => JSON.parse(localStorage.getItem('gotoPage')!))
-  for (const [account, text] of [
-    [parentOfOne, '人间四月芳菲尽'],
-    [parentOfTwo, ''],
-  ] as const) {
-    await app.as(account)
-    await app.open(path, data)
-    await expect(words).toHaveValue(text)
-  }
 })
 
 test.describe('with a quick thumb', () => {
@@ -180,6 +162,44 @@ test.describe('with a quick thumb', () => {
     await app.sees('已打卡')
     expect(school.calls(commit)).toHaveLength(1)
   })
+})
+
+test('a refused tap shows the new day, also in the second year of a task', async ({
+  app,
+  school,
+  setTime,
+}) => {
+  await setTime('2026-09-08T23:50:00')
+  const window = { startTime: '00:00', endTime: '23:59' }
+  const { task } = ask(school, { kind: 1, window, start: '2025-09-07', end: '2026-09-10' })
+  const entries = task.days.map(day => day.entries.find(({ student }) => student.userName === '许沐阳')!)
+  await app.as(school.people.parentOfOne)
+  await app.open(pages.task, { id: task.id, isListJump: 1 })
+  const today = app.top.locator('[aria-pressed="true"]')
+  await expect(today).toContainText('今天')
+  await setTime('2026-09-09T00:05:00')
+  await app.tap(button(app, /^打卡/))
+  await app.toast('已过打卡日期，不能补打卡')
+  school.fail(commit, { lost: true })
+  await app.tap(button(app, /^打卡/))
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
+  await expect(today).toHaveText('今天')
+  await expect(today.getByLabel('已打卡')).toBeVisible()
+  await expect(button(app, /^打卡/)).toHaveCount(0)
+  expect(entries.flatMap(({ done, day }) => (done ? day.date : []))).toEqual(['2026-09-09'])
+})
+
+test('who replaces what the other parent has just handed in is asked first', async ({ app, school }) => {
+  const { task, entries } = ask(school, { again: 'always' })
+  await app.as(school.people.parentOfOne)
+  await app.open(pages.clockIn, { type: 5, id: task.id, commitId: entries[1]!.id })
+  await app.fill('请输入文字内容', '山重水复疑无路')
+  school.clockTasks.settle(entries[1]!, { files: [], content: '柳暗花明又一村' })
+  await app.tap('提交')
+  await app.sees('这一天刚有打卡内容提交，确定用现在的内容替换吗？')
+  await app.tap('取消')
+  expect(school.calls(commit)).toHaveLength(0)
+  await expect(app.top.getByPlaceholder('请输入文字内容')).toHaveValue('山重水复疑无路')
 })
 
 test('a message about one child says so where the other is chosen', async ({ app, school }) => {

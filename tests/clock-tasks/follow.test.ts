@@ -56,6 +56,31 @@ test('a teacher deletes only what is their own', async ({ app, school }) => {
   await expect(task('晨跑')).toHaveCount(1)
 })
 
+test.describe('with a quick thumb', () => {
+  test.use({ hasty: true })
+
+  test('the next task does not go with the deleted one', async ({ app, school }) => {
+    const publish = (title: string) =>
+      school.clockTasks.publish({ to: school.classes.grade3class1, title, content: '读一首诗' })
+    const kept = publish('晨读')
+    publish('晨跑')
+    await app.as(school.people.classTeacher)
+    await app.open(pages.list)
+    const rows = app.top.getByRole('article')
+    const remove = rows.first().getByRole('button', { name: '删除' })
+    await remove.tap({ trial: true })
+    const { x, y, width, height } = (await remove.boundingBox())!
+    const thumb = () => app.page.touchscreen.tap(x + width / 2, y + height / 2)
+    await thumb()
+    await expect(rows.first()).toContainText('晨读')
+    await thumb()
+    await app.tap('我发布的')
+    await expect(rows.first()).toContainText('晨读')
+    expect(school.clockTasks.find(kept.id)).toBe(kept)
+    expect(school.calls('api-clock/in/delModelById')).toHaveLength(1)
+  })
+})
+
 test('a grade leader goes down from the grade to what one child has handed in', async ({ app, school }) => {
   const { schoolId, gradeNum } = school.classes.grade3class1
   const task = school.clockTasks.publish({ to: { schoolId, gradeNum }, kind: 6 })

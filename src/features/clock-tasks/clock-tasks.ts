@@ -1,5 +1,4 @@
 import type { Id } from '@/common/types'
-import { today } from '@/common/utils/dates'
 
 export const routes = {
   list: 'pages_clockIn/tea_clock/clockList',
@@ -101,8 +100,12 @@ export interface ClockLists {
 
 export const dayTypes = { today: 1, past: 2 } as const
 
-/** Where today stands in the strip, −1 where it doesn't: the service writes its days as "03月05日". */
+/** Where today stands in the strip, −1 where it doesn't. Its text would not tell one year from another. */
 export function todayIndex({ storeList }: ClockTaskDetail): number {
-  const [, month, day] = today().split('-')
-  return storeList?.findIndex(({ time }) => time === `${month}月${day}日`) ?? -1
+  return storeList?.findIndex(({ type }) => Number(type) === dayTypes.today) ?? -1
+}
+
+/** "07:00至21:00"; nothing for a task without hours. */
+export function windowText({ startTime, endTime }: ClockTaskDetail, between = '至'): string | undefined {
+  return startTime && endTime ? `${startTime}${between}${endTime}` : undefined
 }

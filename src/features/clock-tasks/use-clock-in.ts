@@ -1,8 +1,7 @@
 import { computed } from 'vue'
 import { api } from '@/common/api/api'
-import { succeeded } from '@/common/api/base-request'
 import type { Id } from '@/common/types'
-import { tip } from '@/common/utils/tip'
+import { sent } from '@/common/utils/answers'
 import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
 import { useOnce } from '@/components/use-once'
 import { toast } from '@/platform/overlay'
@@ -11,20 +10,20 @@ import { again, dayTypes, kinds, routes } from './clock-tasks'
 import type { useTaskDays } from './use-task-days'
 
 /** What a family can do for the day that it looks at. */
-export function useClockIn({ record, chip, day, isWindowOpen }: ReturnType<typeof useTaskDays>) {
+export function useClockIn({ task, chip, day }: ReturnType<typeof useTaskDays>) {
   const page = usePage<{ id: string }>()
   const { id } = page.parameters
   const walk = useToDoWalk({ refresh: true })
-  const kind = computed(() => Number(record.data?.type))
+  const kind = computed(() => Number(task.data?.type))
   const chipType = computed(() => Number(chip.value?.type))
-  const own = computed(() => (day.value?.detailId === undefined ? undefined : day.value))
+  const own = computed(() => (day.data?.detailId === undefined ? undefined : day.data))
 
   /** Missed days are not made up. */
   const isOwed = computed(() => Number(own.value?.status) === 0 && chipType.value !== dayTypes.past)
-  const isOpen = computed(() => isWindowOpen.value && chipType.value === dayTypes.today)
+  const isOpen = computed(() => Boolean(task.data?.isWindowOpen) && chipType.value === dayTypes.today)
   const mayResubmit = computed(() => {
     if (Number(own.value?.status) !== 1 || kind.value === kinds.tap) return false
-    const when = Number(record.data?.resubmitType)
+    const when = Number(task.data?.resubmitType)
     const isPast = chipType.value === dayTypes.past
     return chipType.value === dayTypes.today ? when > again.never : isPast && when === again.always
   })
@@ -39,8 +38,7 @@ export function useClockIn({ record, chip, day, isWindowOpen }: ReturnType<typeo
       walk.rest()
       return look({ commitId })
     }
-    const answer = await api.clockCommitDetail<string>({ data: { id: commitId }, message: '加载中' })
-    if (!succeeded(answer)) return tip.error(answer.msg)
+    const answer = await sent(api.clockCommitDetail<string>({ data: { id: commitId }, message: '加载中' }))
     toast(answer.data)
     return walk.finished(page.back)
   })

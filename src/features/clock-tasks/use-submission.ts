@@ -1,19 +1,15 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/common/api/api'
-import { succeeded } from '@/common/api/base-request'
 import type { AttachmentItem, Id } from '@/common/types'
+import { dataOf, quietly, sent } from '@/common/utils/answers'
 import { fileTools } from '@/common/utils/file_tool'
-import { tip } from '@/common/utils/tip'
 import { uploadOne } from '@/components/uploads/upload-one'
 import { useOnce } from '@/components/use-once'
-import { dataOf } from '@/common/utils/answers'
 import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
-import { useWritten } from '@/components/use-written'
-import { fileNameOf, localFile } from '@/platform/local-file'
-import { toast } from '@/platform/overlay'
+import { fileNameOf } from '@/platform/local-file'
+import { ask, toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
-import { holdTaps } from '@/platform/taps'
 import { type ClockEntryItem, type ClockTaskDetail, kinds } from './clock-tasks'
 
 /** One day's work: put together and handed in, or only looked at. */
@@ -26,20 +22,14 @@ export function useSubmission() {
   const paths = ref<string[]>([])
   const words = reactive({ content: '' })
   const unsent = useUnsent(() => !isViewing && [paths.value, words])
-  const written = useWritten(() => (unsent.changed() ? { paths: paths.value, words } : undefined))
-  if (written) {
-    // Chosen files live only as long as the app runs.
-    paths.value = written.paths.filter(localFile)
-    Object.assign(words, written.words)
-  }
 
   const record = useRecord(async () => {
-    if (seeCommitId) fill(await askEntry())
+    if (seeCommitId) fill(await dataOf(askEntry({ id: seeCommitId }, '加载中')))
     return dataOf(api.getModelStoreDetail<ClockTaskDetail>({ data: { id }, message: '加载中' }))
   })
 
-  function askEntry(): Promise<ClockEntryItem> {
-    return dataOf(api.selMyDetail<ClockEntryItem>({ data: { id: seeCommitId }, message: '加载中' }))
+  function askEntry(data: { id: Id }, message?: string) {
+    return api.selMyDetail<ClockEntryItem>({ data, message })
   }
 
   function fill(entry: ClockEntryItem): void {
@@ -54,21 +44,29 @@ export function useSubmission() {
 
   /** Side by side, in the order of the answers. Where one fails, all go again with the next try. */
   async function sendAll(): Promise<Id[]> {
-    const sent: Id[] = []
-    const send = async (path: string) => sent.push((await uploadOne(path, { message: '上传中' })).id)
+    const ids: Id[] = []
+    const send = async (path: string) => ids.push((await uploadOne(path, { message: '上传中' })).id)
     await Promise.all(paths.value.map(send))
-    return sent
+    return ids
+  }
+
+  /** What stands there is replaced: the other parent may have been quicker. */
+  const seen = commitId ? quietly(askEntry({ id: commitId })) : undefined
+  async function mayReplace(): Promise<boolean> {
+    const [before, now] = [await seen, await quietly(askEntry({ id: commitId! }))]
+    if (!before || !now || JSON.stringify(before.data) === JSON.stringify(now.data)) return true
+    return ask({ title: '提示', content: '这一天刚有打卡内容提交，确定用现在的内容替换吗？' })
   }
 
   const submit = useOnce(async () => {
     const isWritten = kind === kinds.text || kind === kinds.number
     if (isWritten && !words.content) return toast('请输入签到内容')
     if (!isWritten && !paths.value.length) return toast('请上传文件')
+    if (!(await mayReplace())) return
     const work = isWritten ? words : { attachmentList: await sendAll() }
     if (page.closed) return
     const data = { id: commitId, ...work }
-    const answer = await api.clockCommitDetail<string>({ data, message: '加载中' })
-    if (!succeeded(answer)) return tip.error(answer.msg)
+    const answer = await sent(api.clockCommitDetail<string>({ data, message: '加载中' }))
     toast(answer.data)
     unsent.settle()
     page.later(1500, () => void page.back())
@@ -88,7 +86,6 @@ export function useSubmission() {
     choose,
     remove({ fileUrl }: AttachmentItem): void {
       paths.value = paths.value.filter(path => path !== fileUrl)
-      holdTaps()
     },
     submit,
   }

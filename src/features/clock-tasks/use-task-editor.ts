@@ -1,14 +1,16 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { api } from '@/common/api/api'
-import { succeeded } from '@/common/api/base-request'
+import { answerTo, dataOf, quietly, sent, silently } from '@/common/utils/answers'
+import { surely } from '@/common/utils/surely'
+import { tip } from '@/common/utils/tip'
 import type { Recipients } from '@/components/recipient-tree/recipient-tree'
 import { useTaskRecipients } from '@/components/recipient-tree/use-task-recipients'
 import { useOnce } from '@/components/use-once'
+import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
-import { useWritten } from '@/components/use-written'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
-import { again, kindName, kinds, routes } from './clock-tasks'
+import { again, type ClockTaskItem, kindName, kinds, routes } from './clock-tasks'
 import { useTaskPeriod } from './use-task-period'
 
 interface Template {
@@ -32,32 +34,41 @@ export function useTaskEditor() {
   const clockInModelTime = reactive({ startTime: '00:00', endTime: '23:59' })
   const options = reactive({ typeIndex: 0, isMutualVisibility: false, resubmitType: again.always as number })
   const period = useTaskPeriod()
-  const parts = { from, clockInModelTime, options, period: period.form }
   const recipients = useTaskRecipients(`/${routes.recipients}`)
-  const unsent = useUnsent(() => [parts, recipients.chosen])
-  const written = useWritten(() => (unsent.changed() ? { ...parts, to: recipients.chosen } : undefined))
-
-  function restore({ to, ...kept }: NonNullable<typeof written>): void {
-    for (const name of Object.keys(parts) as (keyof typeof parts)[]) Object.assign(parts[name], kept[name])
-    recipients.chosen = to
-  }
+  const unsent = useUnsent(() => [from, clockInModelTime, options, period.form, recipients.chosen])
+  const template = useRecord(
+    () => dataOf(api.getModelById<Template>({ data: { id: modeId }, message: '查询中' })),
+    silently,
+  )
 
   /** Nothing can be put in before all has come: the calls cover the page. */
   async function load(): Promise<void> {
-    const template = modeId && !written ? loadTemplate() : undefined
-    await Promise.all([recipients.loadTree(), recipients.loadDefault(), template])
-    if (!written) unsent.settle()
-    else if (written.to) recipients.take({ ...written.to, selectedStu: written.to.toStudentIds })
+    await Promise.all([recipients.loadTree(), recipients.loadDefault(), modeId && template.load()])
+    unsent.settle()
   }
 
-  async function loadTemplate(): Promise<void> {
-    const call = api.getModelById<Template | null>({ data: { id: modeId }, message: '查询中' })
-    const template = (await call.catch(() => undefined))?.data
-    if (!template) return
-    Object.assign(from, { title: template.title, content: template.content })
-    options.typeIndex = indexOfKind(Number(template.type))
-    options.isMutualVisibility = Number(template.see) === shared
+  watch(() => template.data!, fill, { once: true, flush: 'sync' })
+
+  function fill({ title, content, type, see }: Template): void {
+    Object.assign(from, { title, content })
+    options.typeIndex = indexOfKind(Number(type))
+    options.isMutualVisibility = Number(see) === shared
   }
+
+  const askOwnTasks = () =>
+    api.getModelStoreList<{ data: ClockTaskItem[] }>({ data: { type: 1, page: 1, pageNum: 10 } })
+  const before = quietly(askOwnTasks())
+
+  /** No family is asked twice because an answer was lost. */
+  const once = surely<string>(async () => {
+    const known = (await before)?.data.data.map(({ id }) => id)
+    const { data } = (await answerTo(askOwnTasks())).data
+    const isThere = data.some(
+      ({ id, title, content }) =>
+        known?.includes(id) === false && title === from.title && content === from.content,
+    )
+    return isThere ? '发布成功' : undefined
+  })
 
   function setWindow(part: Partial<typeof clockInModelTime>, refusal: string): void {
     const next = { ...clockInModelTime, ...part }
@@ -89,8 +100,12 @@ export function useTaskEditor() {
       ...asSent(recipients.fields()),
       resubmitType: options.resubmitType || undefined,
     }
-    const answer = await api.addModelStor<string | null>({ data, message: '新增中' })
-    if (!succeeded(answer) || !answer.data) return toast(answer.msg)
+    const answer = await sent(
+      once(() => api.addModelStor<string>({ data, message: '新增中' })),
+      toast,
+      tip.error,
+    )
+    if (!answer.data) return toast(answer.msg)
     toast(answer.data)
     unsent.settle()
     // Past the templates, to the list.
@@ -98,7 +113,6 @@ export function useTaskEditor() {
     return true
   })
 
-  if (written) restore(written)
   void load()
 
   return {

@@ -1,9 +1,10 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { api } from '@/common/api/api'
-import { succeeded } from '@/common/api/base-request'
+import { dataOf } from '@/common/utils/answers'
 import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 import { type ShownList, silently, usePagedList } from '@/components/paged-list/use-paged-list'
+import { useRecord } from '@/components/use-record'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import type { ClockCategoryItem, ClockTaskItem } from './clock-tasks'
@@ -30,7 +31,11 @@ export function useTaskList(secondTab: { text: string; type: number }) {
   const filtering = ref(false)
   const spanIndex = ref(0)
   const startTime = ref<string>()
-  const categories = shallowRef<ClockCategoryItem[]>([])
+  const known = useRecord(() => dataOf(api.clockClassList<ClockCategoryItem[]>({ message: '加载中' })), {
+    refused: silently,
+    failed: tip.error,
+  })
+  const categories = computed(() => (known.data ? [{ title: '全部' }, ...known.data] : []))
   const categoryIndex = ref(0)
   const search = ref('')
 
@@ -74,15 +79,6 @@ export function useTaskList(secondTab: { text: string; type: number }) {
   }))
   watch(isSeeking, seeks => seeks && void list.fillWindow?.())
 
-  async function loadCategories(): Promise<void> {
-    try {
-      const answer = await api.clockClassList<ClockCategoryItem[] | null>({ message: '加载中' })
-      if (succeeded(answer)) categories.value = [{ title: '全部' }, ...(answer.data ?? [])]
-    } catch (problem) {
-      tip.error(problem)
-    }
-  }
-
   page.onShow(list.reload)
   page.onReachBottom(list.more)
 
@@ -99,7 +95,7 @@ export function useTaskList(secondTab: { text: string; type: number }) {
     isFiltered: computed(() => Boolean(startTime.value || categoryIndex.value || wanted.value)),
     categories,
     categoryIndex,
-    loadCategories,
+    loadCategories: known.load,
     search,
     spanIndex,
     chooseSpan(index: number) {
