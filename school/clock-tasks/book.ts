@@ -163,7 +163,8 @@ export class ClockBook {
   }
 
   #remind(day: ClockDay): void {
-    if (!this.#tasks.includes(day.task)) return
+    const isOver = this.office.time().slice(11, 16) >= day.task.window.endTime
+    if (isOver || !this.#tasks.includes(day.task)) return
     const body = `“${day.task.title}”今天还没有打卡`
     const openPage = this.pageOf(day.task)
     this.office.messages.send({ to: this.#owing(day), title: '打卡提醒', body, openPage, menuKey })
