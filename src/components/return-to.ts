@@ -29,13 +29,13 @@ export interface Return<T> {
  *     })
  */
 export async function returnTo<T>(page: Page, route: Route, how: Return<T> = {}): Promise<void> {
-  if (!(await page.inFront())) return void (how.done && tip.success(how.done))
-  const uncover = how.done === undefined ? undefined : showLoading(`${how.done}，跳转处理中`)
+  if (!(await isThere(page, how.done))) return
   const above = [...pages()].reverse().findIndex(entry => entry.route === route)
-  if (above < 0) await openOverTab(page, how.otherwise ?? { path: `/${route}` }, how)
-  else if (above > 0) await page.back(above)
+  if (above < 0) return openOverTab(page, how.otherwise ?? { path: `/${route}` }, how)
+  const uncover = coverWith(how.done)
+  if (above > 0) await page.back(above)
   uncover?.()
-  const target = above < 0 ? undefined : pages<T>().at(-1)?.page
+  const target = pages<T>().at(-1)?.page
   if (target) await how.call?.(target)
 }
 
@@ -43,10 +43,24 @@ export async function returnTo<T>(page: Page, route: Route, how: Return<T> = {})
 export async function openOverTab(
   page: Page,
   pending: GotoPageRecord,
-  { wait = 1500, tab = 'pages/tab/index/index' as Route } = {},
+  { done, wait = 1500, tab = 'pages/tab/index/index' }: Pick<Return<unknown>, 'done' | 'wait' | 'tab'> = {},
 ): Promise<void> {
+  if (!(await isThere(page, done))) return
+  const uncover = coverWith(done)
   await page.pause(wait)
-  if (!(await page.inFront())) return
-  storage.set('gotoPage', pending)
-  await page.switchTab(`/${tab}`)
+  if (await page.inFront()) {
+    storage.set('gotoPage', pending)
+    await page.switchTab(`/${tab}`)
+  }
+  uncover?.()
 }
+
+/** Whoever has left the page reads where they are what has succeeded. */
+async function isThere(page: Page, done: string | undefined): Promise<boolean> {
+  const there = await page.inFront()
+  if (!there && done) void tip.success(done)
+  return there
+}
+
+const coverWith = (done: string | undefined) =>
+  done === undefined ? undefined : showLoading(`${done}，跳转处理中`)
