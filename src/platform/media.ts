@@ -5,6 +5,7 @@ import { fileNameOf, keepFile, localFile } from './local-file'
 import { native } from './native'
 import { choose, showLoading, toast } from './overlay'
 import { fileOnPhone } from './phone-file'
+import { top } from './screen/stack'
 
 export type MediaSource = 'album' | 'camera' | 'both'
 
@@ -47,6 +48,7 @@ async function askForSize(pictures: File[]): Promise<Size | undefined> {
 
 async function prepareAll(pictures: File[], size: Size): Promise<string[]> {
   const uncover = showLoading('图片处理中')
+  const free = holdFirstBack()
   const addresses: string[] = []
   const unreadable: string[] = []
   // One after the other: nine opened photos at once are too much for a small phone.
@@ -56,8 +58,23 @@ async function prepareAll(pictures: File[], size: Size): Promise<string[]> {
     else unreadable.push(picture.name)
   }
   uncover()
+  free()
   if (unreadable.length) toast(`无法读取图片：${unreadable.join('、')}`, { milliseconds: 2500 })
   return addresses
+}
+
+/** Whoever leaves would have to choose them all again. */
+function holdFirstBack(): () => void {
+  const questions = top.value?.life.leave
+  let warned = false
+  const ask = () => {
+    if (warned) return true
+    toast('正在处理，再按一次退出', { milliseconds: 2000, ofPage: true })
+    warned = true
+    return false
+  }
+  questions?.add(ask)
+  return () => questions?.delete(ask)
 }
 
 /** Lets the user choose or take a video; gives its local address, nothing when the user cancels. */
