@@ -1,7 +1,7 @@
 import { computed, reactive, toRaw } from 'vue'
 import { api } from '@/common/api/api'
 import type { AttachmentItem } from '@/common/types'
-import { quietly, reasonOf } from '@/common/utils/answers'
+import { attempt, quietly, type Tell } from '@/common/utils/answers'
 import type { ChosenFile } from '@/common/utils/file_tool'
 import { tip } from '@/common/utils/tip'
 import { usePage } from '@/platform/screen'
@@ -24,8 +24,17 @@ export interface UploadListHost {
   uploadedCallBack(attachments: AttachmentItem[], entries: UploadEntry[]): void
 }
 
+const failed = { uploadErr: true, task: undefined, progress: 1 }
+
+interface Options {
+  /** Covers the screen with this text while files are on their way. */
+  message?: string
+  tell?: Tell
+  sent?(file: AttachmentItem): unknown
+}
+
 /** Files that are sent side by side, each with its progress, its failure and its own way out. */
-export function useTransfers() {
+export function useTransfers({ message, tell = tip.error, sent }: Options = {}) {
   const page = usePage()
   const entries = reactive<UploadEntry[]>([])
   page.onClose(() => entries.forEach(({ task }) => task?.abort()))
@@ -33,18 +42,15 @@ export function useTransfers() {
   async function send(entry: UploadEntry): Promise<void> {
     const task = new AbortController()
     Object.assign(entry, { task, uploadErr: false, progress: undefined })
-    try {
-      entry.uploadData = await uploadOne(entry.tempFilePath, {
-        signal: task.signal,
-        onProgress: percent => (entry.progress = percent),
-      })
-      entry.progress = 100
-    } catch (problem) {
-      if (entry.abort) return
-      const { text, why } = reasonOf(problem)
-      if (why !== 'interrupted') tip.error(text)
-      Object.assign(entry, { uploadErr: true, task: undefined, progress: 1 })
-    }
+    const sending = uploadOne(entry.tempFilePath, {
+      message,
+      signal: task.signal,
+      onProgress: percent => (entry.progress = percent),
+    })
+    const uploadData = await attempt(sending, text => entry.abort || tell(text))
+    if (entry.abort) return
+    if (uploadData) sent?.(uploadData)
+    Object.assign(entry, uploadData ? { uploadData, progress: 100 } : failed)
   }
 
   return {
@@ -53,9 +59,9 @@ export function useTransfers() {
     done: computed(() => entries.every(entry => entry.abort || entry.uploadData)),
 
     /** Sends the new files, and those that failed before once more. */
-    add(files: ChosenFile[]): void {
+    async add(files: ChosenFile[]): Promise<void> {
       entries.push(...files.map(({ tempFilePath }) => ({ tempFilePath })))
-      for (const entry of entries) if (!entry.task && !entry.abort) void send(entry)
+      await Promise.all(entries.filter(({ task, abort }) => !task && !abort).map(send))
     },
 
     retry: send,
