@@ -1,6 +1,7 @@
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { Id, StudentItem } from '@/common/types'
+import { type PagedList, useWholeList } from '@/components/paged-list/use-paged-list'
 
 /** One homework of one class, as it counts over the term. */
 export interface EvaluationRecord {
@@ -27,8 +28,12 @@ export function isWritten({ typeFlag }: EvaluationRecord): boolean {
   return Number(typeFlag) === 2
 }
 
-export const askLevels = (message?: string) =>
-  api.homeworkLevel<HomeworkLevel[] | null>({ data: { school_id: store.userInfo?.schoolId }, message })
+export function useLevels(message?: string): PagedList<HomeworkLevel> {
+  const data = { school_id: store.userInfo?.schoolId }
+  const levels = useWholeList<HomeworkLevel>(() => api.homeworkLevel({ data, message }))
+  void levels.reload()
+  return levels
+}
 
 /** "A: 5分; B: 3分; " */
 export function levelsText(levels: readonly HomeworkLevel[]): string {

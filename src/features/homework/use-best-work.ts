@@ -1,16 +1,13 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { api } from '@/common/api/api'
-import { listOf, succeeded } from '@/common/api/base-request'
 import type { AttachmentItem, Id } from '@/common/types'
-import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
+import { sent } from '@/common/utils/answers'
+import { useWholeList } from '@/components/paged-list/use-paged-list'
 import { useUploads } from '@/components/uploads/use-uploads'
 import { useOnce } from '@/components/use-once'
 import { useUnsent } from '@/components/use-unsent'
-import { useWritten } from '@/components/use-written'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
-import { holdTaps } from '@/platform/taps'
 import { wordsOf } from './evaluation'
 import type { GradedRecordState } from './use-graded-record'
 
@@ -25,7 +22,9 @@ const excellent = 4
 /** The best works of a homework, which the class circle gets to see. */
 export function useBestWork(id: string | undefined, graded: GradedRecordState) {
   const page = usePage()
-  const candidates = shallowRef<BestStudent[]>([])
+  const candidates = useWholeList<BestStudent>(() => api.bestStu({ data: { id }, message: '加载中' }), {
+    key: ({ studentId }) => studentId,
+  })
   const students = shallowRef<BestStudent[]>([])
   const files = ref<AttachmentItem[]>([])
   const comment = ref('')
@@ -45,20 +44,11 @@ export function useBestWork(id: string | undefined, graded: GradedRecordState) {
     files.value.map(file => file.id),
     comment.value,
   ])
-  const kept = useWritten(() =>
-    unsent.changed() ? { students: students.value, files: files.value, comment: comment.value } : undefined,
-  )
-  if (kept) {
-    students.value = kept.students
-    files.value = kept.files
-    comment.value = kept.comment
-    editing.value = true
-  }
 
   watch(
     () => graded.record.data,
     data => {
-      void loadCandidates()
+      void candidates.reload()
       // Marking somebody loads the record anew: what is being written here stays.
       if (!data || unsent.changed()) return
       const { title, circleDetail } = data
@@ -74,14 +64,6 @@ export function useBestWork(id: string | undefined, graded: GradedRecordState) {
     },
   )
 
-  async function loadCandidates(): Promise<void> {
-    const answer = await told(
-      api.bestStu<BestStudent[] | null>({ data: { id }, message: '加载中' }),
-      tip.error,
-    )
-    if (answer) candidates.value = listOf(answer) ?? []
-  }
-
   const share = useOnce(async () => {
     if (!hasContent.value) return toast('请先添加内容')
     if (!students.value.length) return toast('请添加优秀学生')
@@ -91,8 +73,8 @@ export function useBestWork(id: string | undefined, graded: GradedRecordState) {
       ids: students.value.map(({ studentId }) => studentId),
       file_ids: files.value.length ? files.value.map(file => file.id) : undefined,
     }
-    const answer = await api.homeworkShare({ data, message: '加载中' })
-    if (!succeeded(answer)) return tip.error(answer.msg)
+    await graded.check(({ circleDetail }) => circleDetail)
+    await sent(api.homeworkShare({ data, message: '加载中' }))
     editing.value = false
     unsent.settle()
     await graded.load()
@@ -100,17 +82,15 @@ export function useBestWork(id: string | undefined, graded: GradedRecordState) {
 
   function remove({ studentId }: BestStudent): void {
     students.value = students.value.filter(one => one.studentId !== studentId)
-    holdTaps()
   }
 
   /** The stored file stays: the circle may still show it. */
   function removePicture({ id }: AttachmentItem): void {
     files.value = files.value.filter(file => file.id !== id)
-    holdTaps()
   }
 
   return reactive({
-    candidates,
+    candidates: computed(() => candidates.rows),
     students,
     files,
     comment,

@@ -1,11 +1,11 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
+import { dataOf } from '@/common/utils/answers'
 import type { PersonEntry, PersonSection } from '@/components/person-tree/person-sections'
+import { useRecord } from '@/components/use-record'
 import { usePage } from '@/platform/screen'
-import { holdTaps } from '@/platform/taps'
 
 interface ClassStudent extends PersonEntry {
   studentId: Id
@@ -19,40 +19,29 @@ export interface TaughtClass extends PersonSection {
   studentList: ClassStudent[]
 }
 
-/** What was chosen before the classes are there: positions of those taken out, and ids of those picked. */
-export interface ChosenRecipients {
-  removed: number[]
-  students: Id[]
-}
-
 /** Which classes, or who in them, get the homework: all classes until somebody is picked. */
-export function useClassRecipients(before: ChosenRecipients = { removed: [], students: [] }) {
+export function useClassRecipients() {
   const page = usePage()
   /** With the picker's marks, for its next opening. */
   const personList = shallowRef<TaughtClass[]>()
   /** Positions of the classes that were taken out. */
-  const removed = ref(before.removed)
+  const removed = ref<number[]>([])
   const picked = shallowRef<TaughtClass[]>([])
   const classes = computed(() => personList.value?.filter((_, index) => !removed.value.includes(index)) ?? [])
 
-  async function load(): Promise<void> {
-    const call = api.getTeacherBeltStudent<TaughtClass[] | null>({ method: 'get', message: '获取中' })
-    const answer = await told(call, tip.error)
-    if (!answer) return
-    const students = new Set(before.students)
-    personList.value = (answer.data ?? []).map(one => {
-      const studentList = (one.studentList ?? []).map(student => ({
-        ...student,
-        studentName: student.userName,
-        select: students.has(student.studentId),
-      }))
-      return { ...one, name: nameOf(one), studentList, select: isWhole(studentList) }
-    })
-    picked.value = pickedOf(personList.value)
-  }
+  const taught = useRecord(
+    () => dataOf(api.getTeacherBeltStudent<TaughtClass[] | null>({ method: 'get', message: '获取中' })),
+    tip.error,
+  )
+  watch(
+    () => taught.data,
+    // Those who were chosen stay.
+    loaded => (personList.value ??= loaded?.map(named)),
+    { flush: 'sync' },
+  )
 
   async function open(): Promise<void> {
-    if (!personList.value) await load()
+    if (!personList.value) await taught.load()
     if (!personList.value) return
     await page.open('/pages/common_pages/select_person', {
       isMore: true,
@@ -68,10 +57,8 @@ export function useClassRecipients(before: ChosenRecipients = { removed: [], stu
     picked.value = pickedOf(personList.value)
   }
 
-  /** The next class takes its place. */
   function remove(one: TaughtClass): void {
     removed.value.push(personList.value!.indexOf(one))
-    holdTaps()
   }
 
   /** As the service reads them; nothing without anybody. */
@@ -87,15 +74,13 @@ export function useClassRecipients(before: ChosenRecipients = { removed: [], stu
   }
 
   return {
-    load,
+    load: taught.load,
     open,
     selctedCallBack,
     fields,
     classes,
-    chosen: (): ChosenRecipients =>
-      personList.value
-        ? { removed: removed.value, students: studentsOf(picked.value).map(({ studentId }) => studentId) }
-        : before,
+    /** What the user has decided, in a form that can be compared. */
+    chosen: () => [removed.value, studentsOf(picked.value).map(({ studentId }) => studentId)],
     remove,
     /** Students who were picked, 0 while the classes stand for them. */
     personCount: computed(() => studentsOf(picked.value).length),
@@ -103,6 +88,12 @@ export function useClassRecipients(before: ChosenRecipients = { removed: [], stu
 }
 
 export type ClassRecipients = ReturnType<typeof useClassRecipients>
+
+/** As the picker reads it. */
+function named(one: TaughtClass): TaughtClass {
+  const students = (one.studentList ?? []).map(student => ({ ...student, studentName: student.userName }))
+  return { ...one, name: nameOf(one), studentList: students }
+}
 
 export function nameOf({ gradeName, className }: TaughtClass): string {
   return `${gradeName ?? ''}${className ?? ''}`
@@ -116,5 +107,4 @@ function pickedOf(classes: TaughtClass[]): TaughtClass[] {
   })
 }
 
-const isWhole = (students: PersonEntry[]) => students.length > 0 && students.every(({ select }) => select)
 const studentsOf = (classes: TaughtClass[]) => classes.flatMap(({ studentList }) => studentList)

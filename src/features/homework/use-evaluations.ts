@@ -1,9 +1,8 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
-import { listOf } from '@/common/api/base-request'
 import type { Id, TeacherClassItem } from '@/common/types'
-import { told } from '@/common/utils/answers'
+import { quietly } from '@/common/utils/answers'
 import { silently, usePagedList, useWholeList } from '@/components/paged-list/use-paged-list'
 import { customRange, newRange, rangeFields, type TimeRange } from '@/components/RangeChips.vue'
 import { toast } from '@/platform/overlay'
@@ -134,11 +133,8 @@ export function useEvaluations() {
   }
 
   async function begin(): Promise<unknown> {
-    const answer = await told(
-      api.SelTeacherClass<TeacherClassItem[] | null>({ method: 'get', message: '加载中' }),
-      () => {},
-    )
-    classes.value = listOf(answer) ?? []
+    const call = api.SelTeacherClass<TeacherClassItem[] | null>({ method: 'get', message: '加载中' })
+    classes.value = (await quietly(call))?.data ?? []
     const own = classes.value.findIndex(({ classId }) => String(classId) === String(userInfo?.classId))
     classAt.value = Math.max(0, own)
     return reload()

@@ -1,19 +1,18 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { api } from '@/common/api/api'
-import { listOf, succeeded } from '@/common/api/base-request'
 import type { AttachmentItem, Id } from '@/common/types'
 import { fileTools } from '@/common/utils/file_tool'
+import { dataOf, sent, told } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
 import { type Marks, useMarks } from '@/components/use-marks'
 import { useOnce } from '@/components/use-once'
-import { dataOf } from '@/common/utils/answers'
 import { useRecord } from '@/components/use-record'
 import { useSearch } from '@/components/use-search'
 import { copy } from '@/platform/clipboard'
 import { ask, choose, toast } from '@/platform/overlay'
 import { initials } from '@/platform/text'
-import { askLevels, type BestPost, type HomeworkLevel } from './evaluation'
+import { checkUnchanged } from './check-unchanged'
+import { type BestPost, type HomeworkLevel, useLevels } from './evaluation'
 import { type GradedStudent, hasHandedIn, owes, stateOf, states } from './level-groups'
 
 export interface GradedRecord {
@@ -27,32 +26,24 @@ const nobodyTicked = '请先选择名单'
 
 /** One recorded homework: who has handed it in, and how good it was. */
 export function useGradedRecord(id: string | undefined) {
-  const record = useRecord(
-    () => dataOf(api.homeworkCommitDetail<GradedRecord>({ data: { id }, message: '加载中' })),
-    tip.error,
-  )
+  const read = (message: string) => dataOf(api.homeworkCommitDetail<GradedRecord>({ data: { id }, message }))
+  const record = useRecord(() => read('加载中'), tip.error)
   const students = computed(() => record.data?.commitDetail ?? [])
   const marks = useMarks(
     () => students.value,
     ({ studentId }) => studentId,
   )
-  const levels = shallowRef<HomeworkLevel[]>([])
+  const levels = useLevels()
   const level = shallowRef<HomeworkLevel>()
   const submitted = useSection(() => students.value.filter(hasHandedIn), marks)
   const missing = useSection(() => students.value.filter(one => stateOf(one) === states.missing), marks)
   const someTicked = computed(() => [...submitted.rows, ...missing.rows].some(marks.has))
 
   async function load(): Promise<void> {
-    void loadLevels()
     await record.load()
     marks.clear()
     level.value = undefined
     for (const { search } of [submitted, missing]) search.text = ''
-  }
-
-  async function loadLevels(): Promise<void> {
-    if (levels.value.length) return
-    levels.value = listOf(await told(askLevels(), tip.error)) ?? []
   }
 
   function warnWithoutTicks(): void {
@@ -69,20 +60,23 @@ export function useGradedRecord(id: string | undefined) {
     warnWithoutTicks()
   }
 
+  /** Before this part of the record is written. */
+  const check = (part: (whole: GradedRecord) => unknown) => checkUnchanged(record.data!, read('处理中'), part)
+
   const judge = useOnce(async (status: number) => {
     if (!students.value.length) return toast(nobody)
     if (!marks.rows.length) return toast(nobodyTicked)
-    const data = { status, id, level_id: level.value?.id, ids: idsOf(marks.rows) }
-    const answer = await api.statusUpdate({ data, message: '处理中' })
-    if (!succeeded(answer)) return tip.error(answer.msg)
+    const ids = idsOf(marks.rows)
+    await check(({ commitDetail }) => commitDetail?.filter(({ studentId }) => ids.includes(studentId)))
+    await sent(api.statusUpdate({ data: { status, id, level_id: level.value?.id, ids }, message: '处理中' }))
     void tip.success('修改成功')
     await load()
   })
 
   const sending = useOnce(async (owing: GradedStudent[]) => {
-    const answer = await api.notCommitPush({ data: { id, studentList: idsOf(owing) }, message: '提醒中' })
-    if (succeeded(answer)) void tip.success('提醒完成')
-    else tip.error('提醒失败，请联系管理员')
+    const call = api.notCommitPush({ data: { id, studentList: idsOf(owing) }, message: '提醒中' })
+    await sent(call, () => tip.error('提醒失败，请联系管理员'), tip.error)
+    void tip.success('提醒完成')
   })
 
   /** Whoever has handed it in needs no reminder, ticked or not. */
@@ -114,6 +108,7 @@ export function useGradedRecord(id: string | undefined) {
   return reactive({
     record,
     load,
+    check,
     students,
     marks: { has: marks.has, toggle: tick },
     submitted,

@@ -1,22 +1,23 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
-import { succeeded } from '@/common/api/base-request'
 import type { AttachmentItem, Id } from '@/common/types'
+import { dataOf } from '@/common/utils/answers'
 import { timeTools } from '@/common/utils/date-tools'
 import { readJson } from '@/common/utils/read-json'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
+import { useWholeList } from '@/components/paged-list/use-paged-list'
 import { returnTo } from '@/components/return-to'
-import { uploadOne } from '@/components/uploads/upload-one'
+import { useTransfers } from '@/components/uploads/use-transfers'
 import { useUploads } from '@/components/uploads/use-uploads'
 import { useOnce, useSending } from '@/components/use-once'
+import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
-import { useWritten } from '@/components/use-written'
 import { localFile } from '@/platform/local-file'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { routes } from './homework'
+import { usePublishing } from './publishing'
 import { useClassRecipients } from './use-class-recipients'
 import { useTerms } from './use-terms'
 
@@ -38,33 +39,37 @@ export function useHomeworkEditor() {
   const page = usePage<Record<'index' | 'modelId' | 'picture', string>>()
   const { index, modelId, picture } = page.parameters
   const from = reactive({ jobname: '', jobcontent: '' })
+  const template = useRecord(
+    () => dataOf(api.getModelDesc<Template>({ data: { id: modelId }, method: 'get', message: '加载中' })),
+    toast,
+  )
   const typeIndex = ref(Number(index) || 0)
-  const subjectlist = ref<string[]>([])
+  const subjects = useWholeList<{ className: string }>(
+    () => {
+      const { id: teacherId, classId, schoolId } = store.userInfo ?? {}
+      const data = { teacherId, classId, schoolId }
+      return api.getSubjectOptionSynchronized({ data, method: 'get', message: '查询中' })
+    },
+    { refused: toast, failed: toast },
+  )
+  const subjectlist = computed(() => subjects.rows.map(({ className }) => className))
   const subjectindex = ref(0)
   const att = ref<AttachmentItem[]>([])
   const uploads = useUploads(att)
-  const photosOnTheirWay = ref(0)
+  const photos = useTransfers({ message: '上传附件中', tell: toast, sent: photo => att.value.push(photo) })
   const sending = useSending(page)
-  const leaving = new AbortController()
-  page.onClose(() => leaving.abort())
+  const recipients = useClassRecipients()
+  const terms = useTerms()
+  const publishing = usePublishing()
   /** The name that the page has made up itself. */
   let proposed = ''
-  const read = () => [
+  const unsent = useUnsent(() => [
     from.jobname === proposed ? '' : from.jobname,
     from.jobcontent,
     att.value.map(({ id }) => id),
+    photos.done.value,
     recipients.chosen(),
-  ]
-  const written = useWritten(() => {
-    if (JSON.stringify(read()) === blank) return undefined
-    const [type, subject] = [typeIndex.value, subjectindex.value]
-    return { from, type, subject, att: att.value, to: recipients.chosen(), terms: terms.form }
-  })
-  const recipients = useClassRecipients(written?.to)
-  const terms = useTerms()
-  /** A template that was filled in is kept over a new sign-in as well. */
-  const blank = JSON.stringify(read())
-  const unsent = useUnsent(read)
+  ])
 
   function propose(subject = ''): void {
     const untouched = from.jobname === proposed
@@ -72,74 +77,47 @@ export function useHomeworkEditor() {
     if (untouched) from.jobname = proposed
   }
 
-  async function loadSubjects(): Promise<void> {
-    const { id: teacherId, classId, schoolId } = store.userInfo ?? {}
-    const data = { teacherId, classId, schoolId }
-    const call = api.getSubjectOptionSynchronized<{ className: string }[] | null>({
-      data,
-      method: 'get',
-      message: '查询中',
-    })
-    subjectlist.value = ((await told(call))?.data ?? []).map(({ className }) => className)
-    if (subjectlist.value.length && !modelId && !written) propose(subjectlist.value[0])
-  }
-
-  async function loadTemplate(): Promise<void> {
-    const data = { id: modelId }
-    const template = (await told(api.getModelDesc<Template>({ data, method: 'get', message: '加载中' })))
-      ?.data
-    if (!template) return
-    from.jobname = template.taskName
-    from.jobcontent = template.content
-    typeIndex.value = Number(template.releaseType)
-    att.value = template.enclosureList ?? []
-    unsent.settle()
-  }
+  watch(subjectlist, ([first]) => first && !modelId && propose(first))
+  watch(
+    () => template.data,
+    (given, before) => {
+      // Loaded anew, it finds what the user has made of it.
+      if (!given || before) return
+      from.jobname = given.taskName
+      from.jobcontent = given.content
+      typeIndex.value = Number(given.releaseType)
+      att.value = given.enclosureList ?? []
+      unsent.settle()
+    },
+  )
 
   /** Only what the camera has taken in this run: an address that somebody else wrote names no file here. */
   async function sendPhotos(): Promise<void> {
-    const photos = (readJson<string[]>(picture) ?? []).filter(path => localFile(path))
-    photosOnTheirWay.value = photos.length
-    await Promise.all(photos.map(sendPhoto))
-  }
-
-  async function sendPhoto(path: string): Promise<void> {
+    const paths = (readJson<string[]>(picture) ?? []).filter(path => localFile(path))
     sending(1)
-    try {
-      const photo = await uploadOne(path, { message: '上传附件中', signal: leaving.signal })
-      att.value = [...att.value, photo]
-    } catch (problem) {
-      if (problem instanceof Error) throw problem
-      toast(problem as string | undefined)
-    } finally {
-      photosOnTheirWay.value--
-      sending(-1)
-    }
+    await photos.add(paths.map(tempFilePath => ({ tempFilePath })))
+    sending(-1)
   }
 
-  const publish = useOnce(
-    async () => {
-      if (!from.jobname.trim()) return tip.error('请输入作业名称')
-      const problem = terms.problem()
-      if (problem) return tip.showNoneMessage(problem)
-      const to = recipients.fields()
-      if (!to) return tip.showNoneMessage('请选择范围')
-      const data = {
-        taskName: from.jobname,
-        releaseType: typeIndex.value,
-        ...terms.fields(),
-        course: subjectlist.value[subjectindex.value],
-        fileUseIds: att.value.length ? att.value.map(({ id }) => id) : undefined,
-        content: from.jobcontent || '今次作业如下',
-        ...to,
-      }
-      const answer = await api.createStudentTask<Id | null>({ data, message: '发布中' })
-      if (!succeeded(answer)) return tip.error(answer.msg)
-      await showPublished(answer.data === '发布成功' ? undefined : (answer.data ?? undefined))
-      return true
-    },
-    () => uploads.busy.value || photosOnTheirWay.value > 0,
-  )
+  const publish = useOnce(async () => {
+    if (!from.jobname.trim()) return tip.error('请输入作业名称')
+    const problem = terms.problem()
+    if (problem) return tip.showNoneMessage(problem)
+    const to = recipients.fields()
+    if (!to) return tip.showNoneMessage('请选择范围')
+    if (!photos.done.value) return tip.showNoneMessage('照片还没有上传成功，请重新上传或移除')
+    const id = await publishing({
+      taskName: from.jobname,
+      releaseType: typeIndex.value,
+      ...terms.fields(),
+      course: subjectlist.value[subjectindex.value],
+      fileUseIds: att.value.length ? att.value.map(({ id }) => id) : undefined,
+      content: from.jobcontent || '今次作业如下',
+      ...to,
+    })
+    await showPublished(id)
+    return true
+  }, uploads.busy)
 
   function showPublished(id: Id | undefined): Promise<void> {
     return returnTo<HomeworkList>(page, routes.list, {
@@ -152,18 +130,10 @@ export function useHomeworkEditor() {
     })
   }
 
-  if (written) {
-    Object.assign(from, written.from)
-    Object.assign(terms.form, written.terms)
-    typeIndex.value = written.type
-    subjectindex.value = written.subject
-    att.value = written.att
-  } else {
-    if (modelId) void loadTemplate()
-    else propose()
-    void sendPhotos()
-  }
-  void loadSubjects()
+  if (modelId) void template.load()
+  else propose()
+  void sendPhotos()
+  void subjects.reload()
   void recipients.load()
 
   return {
@@ -172,6 +142,7 @@ export function useHomeworkEditor() {
     subjectlist,
     subjectindex,
     att,
+    photos,
     uploads,
     recipients,
     terms,

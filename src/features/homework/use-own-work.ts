@@ -1,10 +1,9 @@
 import { computed, ref, watch } from 'vue'
 import { api } from '@/common/api/api'
-import { succeeded } from '@/common/api/base-request'
 import type { AttachmentItem } from '@/common/types'
+import { sent, told } from '@/common/utils/answers'
 import { fileTools } from '@/common/utils/file_tool'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
 import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
 import { useRecorder } from '@/components/recorder/use-recorder'
 import { uploadOne } from '@/components/uploads/upload-one'
@@ -12,17 +11,10 @@ import { useUploads } from '@/components/uploads/use-uploads'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
-import { useWritten } from '@/components/use-written'
 import { ask } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
-import { holdTaps } from '@/platform/taps'
 import { kinds } from './homework'
-import { isOpen, kindOf, loadWork, stateOf, states } from './work'
-
-/** Taken out, but still part of what was handed in before. */
-interface WorkFile extends AttachmentItem {
-  del?: boolean
-}
+import { checkWork, isOpen, kindOf, loadWork, stateOf, states, type StudentWork } from './work'
 
 /** A family's own work: read, filled and handed in. */
 export function useOwnWork() {
@@ -30,16 +22,12 @@ export function useOwnWork() {
   const { id, onlyRead } = page.parameters
   const isReadOnly = Number(onlyRead) === 1
   const walk = useToDoWalk({ refresh: !isReadOnly })
-  const record = useRecord(() => loadWork(id))
-  const files = ref<WorkFile[]>([])
+  const record = useRecord(() => loadWork(id, '加载中'))
+  const files = ref<AttachmentItem[]>([])
   const submitContent = ref('')
-  const shown = computed(() => files.value.filter(({ del }) => !del))
   const kind = computed(() => record.data && kindOf(record.data))
   const editable = computed(() => Boolean(record.data && !isReadOnly && isOpen(record.data)))
   const renaming = useUploads(files)
-  const entered = () => ({ files: files.value, submitContent: submitContent.value })
-  /** What stood there when the work was asked for. */
-  let before = entered()
 
   const recorder = useRecorder({
     async send({ file }) {
@@ -47,42 +35,37 @@ export function useOwnWork() {
     },
   })
 
-  const unsent = useUnsent(
-    () => editable.value && [shown.value.map(file => file.id), submitContent.value, recorder.unsent],
-  )
-  let kept = useWritten(() =>
-    unsent.changed() ? { files: files.value, submitContent: submitContent.value } : undefined,
-  )
+  const unsent = useUnsent(() => [files.value.map(file => file.id), submitContent.value, recorder.unsent])
+
+  /** Shows what was handed in. */
+  function take(work?: StudentWork): void {
+    files.value = work?.enclosureList ?? []
+    submitContent.value = work?.submitContent ?? ''
+    // A recording that waits to be sent is in nobody's hands yet.
+    if (!recorder.unsent) unsent.settle()
+  }
 
   watch(
     () => record.data,
-    work => {
-      if (!work) return
-      const now = entered()
-      files.value = work.enclosureList ?? []
-      submitContent.value = work.submitContent ?? ''
-      unsent.settle()
+    (work, before) => {
+      const [own, words] = [files.value, submitContent.value]
+      take(work)
       if (!editable.value) return
-      // What was put in while the answer was on its way is newer.
-      if (now.files !== before.files) files.value = now.files
-      if (now.submitContent !== before.submitContent) submitContent.value = now.submitContent
-      if (!kept) return
-      files.value = kept.files
-      submitContent.value = kept.submitContent
-      kept = undefined
+      // What was put in here is newer, also than what the other parent has handed in meanwhile.
+      files.value = merged(files.value, before?.enclosureList ?? [], own)
+      if (words !== (before?.submitContent ?? '')) submitContent.value = words
     },
     { flush: 'sync' },
   )
 
-  function load(): Promise<unknown> {
-    before = entered()
-    return record.load()
-  }
-
   async function refresh(): Promise<void> {
     if (recorder.state !== 'idle') return recorder.end()
-    const content = '当前有修改的内容未提交，刷新会丢失修改的内容，是否继续刷新？'
-    if (!unsent.changed() || (await ask({ title: '提示', content }))) await load()
+    if (unsent.changed()) {
+      const content = '当前有修改的内容未提交，刷新会丢失修改的内容，是否继续刷新？'
+      if (!(await ask({ title: '提示', content }))) return
+      take(record.data)
+    }
+    await record.load()
   }
 
   /** A video at a time, pictures up to nine. */
@@ -93,13 +76,11 @@ export function useOwnWork() {
     await page.open('/pages/common_pages/upload_list', { list, fileType, uploadedList })
   }
 
-  async function remove(file: WorkFile): Promise<void> {
-    file.del = true
-    holdTaps()
+  async function remove(file: AttachmentItem): Promise<void> {
+    files.value = files.value.filter(other => other.id !== file.id)
     // What was handed in before stays with the teacher until it is handed in anew.
-    if (!record.data || stateOf(record.data) !== states.owed) return
-    const call = api.delAttachment({ data: { id: file.id }, method: 'post', message: '删除中' })
-    if (await told(call)) files.value = files.value.filter(other => other.id !== file.id)
+    if (record.data && stateOf(record.data) === states.owed)
+      await told(api.delAttachment({ data: { id: file.id }, method: 'post', message: '删除中' }))
   }
 
   /** Nothing while there is nothing to hand in. */
@@ -107,16 +88,16 @@ export function useOwnWork() {
     if (kind.value === kinds.text) {
       return submitContent.value.trim() ? { submitContent: submitContent.value } : undefined
     }
-    return shown.value.length ? { attIds: shown.value.map(file => file.id) } : undefined
+    return files.value.length ? { attIds: files.value.map(file => file.id) } : undefined
   }
 
   const submit = useOnce(async () => {
-    const answer = await api.updateStudentTaskSubmit({ data: { id, ...content() }, message: '加载中' })
-    if (!succeeded(answer)) return tip.error(answer.msg)
+    await checkWork(record.data!, '加载中')
+    await sent(api.updateStudentTaskSubmit({ data: { id, ...content() }, message: '加载中' }))
     void tip.success('提交成功')
     unsent.settle()
     if (await walk.finished(page.back)) return true
-    return load()
+    await record.load()
   })
 
   async function askToSubmit(): Promise<void> {
@@ -132,15 +113,14 @@ export function useOwnWork() {
     await (kind.value === kinds.none ? walk.finished() : walk.next())
   }
 
-  if (id) void load()
+  if (id) void record.load()
   page.onPullDown(refresh)
 
   return {
     record,
-    load,
     kind,
     editable,
-    files: shown,
+    files,
     submitContent,
     recorder,
     add,
@@ -149,14 +129,21 @@ export function useOwnWork() {
     /** All pictures, the tapped one first. */
     preview: (file: AttachmentItem) =>
       page.open('/pages/common_pages/previewMedias', {
-        files: shown.value,
-        currentIndex: shown.value.findIndex(other => other.id === file.id),
+        files: files.value,
+        currentIndex: files.value.findIndex(other => other.id === file.id),
         fileUrlKey: 'fileUrl',
       }),
     submit,
     askToSubmit,
     bar: walk.bar,
     next,
-    uploadedCallBack: (all: WorkFile[]) => void (files.value = all),
+    uploadedCallBack: (all: AttachmentItem[]) => void (files.value = all),
   }
+}
+
+/** As the service has it now, less what was taken out of it here, and with what was added. */
+function merged(now: AttachmentItem[], before: AttachmentItem[], own: AttachmentItem[]): AttachmentItem[] {
+  const isIn = (files: AttachmentItem[]) => (file: AttachmentItem) => files.some(({ id }) => id === file.id)
+  const kept = now.filter(file => isIn(own)(file) || !isIn(before)(file))
+  return [...kept, ...own.filter(file => !isIn(now)(file) && !isIn(before)(file))]
 }

@@ -1,71 +1,89 @@
-import { computed, watch } from 'vue'
+import { computed, type Ref, watch } from 'vue'
 import { api } from '@/common/api/api'
-import { succeeded } from '@/common/api/base-request'
+import { sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { askText } from '@/components/ask-text'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
-import { drafts } from './use-reviewer-list'
-import { loadWork, stateOf, states } from './work'
+import { showLoading } from '@/platform/overlay'
+import { type Draft, drafts } from './use-reviewer-list'
+import { checkWork, loadWork, stateOf, states } from './work'
 
-/** A teacher's verdict on one work. */
-export function useReview(id: string) {
-  const record = useRecord(() => loadWork(id))
-  const draft = () =>
-    drafts.get(id) ?? { level: record.data?.level ?? 0, comment: record.data?.comment ?? '' }
-  const level = computed({
-    get: () => draft().level,
-    set: stars => drafts.set(id, { ...draft(), level: stars }),
+/** A teacher's verdict on one work after the other. */
+export function useReview(id: Ref<string | undefined>) {
+  const record = useRecord(load, { of: () => id.value })
+  const state = computed(() => record.data && stateOf(record.data))
+  const given = (): Draft => ({
+    level: record.data?.level ?? 0,
+    comment: record.data?.comment ?? '',
+    reason: '',
   })
-  const comment = computed({
-    get: () => draft().comment,
-    set: text => drafts.set(id, { ...draft(), comment: text }),
-  })
-  /** Why the work goes back, until the service has taken it. */
-  let reason = ''
+  const draft = computed(() => drafts.get(record.data?.id) ?? given())
+
+  /** The word keeps nobody from stepping on to the next child. */
+  function load() {
+    const uncover = showLoading('加载中', false)
+    return loadWork(id.value).finally(uncover)
+  }
+
+  function write(change: Partial<Draft>): void {
+    if (!record.data || state.value !== states.submitted) return
+    const next = { ...draft.value, ...change }
+    if (JSON.stringify(next) === JSON.stringify(given())) drafts.delete(record.data.id)
+    else drafts.set(record.data.id, next)
+  }
 
   // Judged meanwhile, here or by somebody else: there is no place for them any more.
   watch(
     () => record.data,
-    work => work && stateOf(work) !== states.submitted && drafts.delete(id),
+    work => work && stateOf(work) !== states.submitted && drafts.delete(work.id),
     { flush: 'sync' },
   )
+  watch(id, record.load)
+  void record.load()
 
   const judge = useOnce(async (homeworkStatus: number) => {
-    if (!record.data || stateOf(record.data) === homeworkStatus) return
+    const work = record.data
+    // The next child's is on its way.
+    if (!work || work.id !== id.value || stateOf(work) === homeworkStatus) return
+    const { level, comment, reason } = draft.value
     const isRejection = homeworkStatus === states.rejected
     if (isRejection && !reason.trim()) return tip.error('请输入驳回理由')
     const data = {
-      ids: [id],
+      ids: [work.id],
       homeworkStatus,
       reason: isRejection ? reason : undefined,
-      level: level.value || undefined,
-      comment: comment.value || undefined,
+      level: level || undefined,
+      comment: comment || undefined,
     }
-    const answer = await api.upadteStudentTaskStatus({ data, message: '批改中' })
-    if (!succeeded(answer)) return tip.error(answer.msg)
+    await checkWork(work, '批改中')
+    await sent(api.upadteStudentTaskStatus({ data, message: '批改中' }))
     void tip.success('批改成功')
-    drafts.delete(id)
-    reason = ''
+    drafts.delete(work.id)
     await record.load()
   })
 
-  /** Gives the text as it stood in the end, sent or not. */
-  function reject(value = reason): Promise<string> {
-    return askText({
-      value,
+  async function reject(): Promise<void> {
+    const reason = await askText({
+      value: draft.value.reason,
       lines: 4,
       placeholder: '请输入驳回理由...',
       send(text) {
-        if (record.data && stateOf(record.data) === states.rejected) return false
-        reason = text
+        if (state.value === states.rejected) return false
+        write({ reason: text })
         // The dialog does not wait: it goes first.
         void judge.run(states.rejected)
       },
     })
+    write({ reason })
   }
 
-  void record.load()
-
-  return { record, level, comment, judge, reject }
+  return {
+    record,
+    state,
+    level: computed({ get: () => draft.value.level, set: level => write({ level }) }),
+    comment: computed({ get: () => draft.value.comment, set: comment => write({ comment }) }),
+    judge,
+    reject,
+  }
 }

@@ -1,16 +1,24 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
+import type { Id } from '@/common/types'
 import { readJson } from '@/common/utils/read-json'
 import { useUnsent } from '@/components/use-unsent'
-import { useWritten } from '@/components/use-written'
 import { usePage } from '@/platform/screen'
-import { holdTaps } from '@/platform/taps'
 import type { SubmittedRow } from './work'
 
+/** What a teacher means to say about a work. */
+export interface Draft {
+  /** Stars. */
+  level: number
+  comment: string
+  /** Why it goes back. */
+  reason: string
+}
+
 /**
- * Stars and words that have not been sent yet, by the work's id: they wait while the teacher looks at
- * others, or goes on in large pictures. The last page of a review takes them along.
+ * What has not been sent yet, by the work's id: it waits while the teacher looks at others, or goes on in
+ * large pictures. The last page of a review takes it along.
  */
-export const drafts = reactive(new Map<string, { level: number; comment: string }>())
+export const drafts = reactive(new Map<Id | undefined, Draft>())
 let reviews = 0
 
 /** Those whose works the teacher goes through, one after the other. */
@@ -22,8 +30,6 @@ export function useReviewerList() {
   const id = ref(studentHomeworkId)
   const isFirstPage = ++reviews === 1
   useUnsent(() => isFirstPage && [...drafts])
-  const written = useWritten(() => (isFirstPage && drafts.size ? { drafts: [...drafts] } : undefined))
-  for (const [work, draft] of written?.drafts ?? []) drafts.set(work, draft)
   onScopeDispose(() => {
     if (!--reviews) drafts.clear()
   })
@@ -33,7 +39,6 @@ export function useReviewerList() {
     if (!next) return
     studentindex.value += by
     id.value = String(next.detailNo)
-    holdTaps()
   }
 
   return {

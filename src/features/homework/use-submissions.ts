@@ -1,14 +1,13 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { api } from '@/common/api/api'
-import { succeeded } from '@/common/api/base-request'
 import type { Id } from '@/common/types'
+import { dataOf, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
 import { type Marks, useMarks } from '@/components/use-marks'
 import { useOnce } from '@/components/use-once'
-import { dataOf } from '@/common/utils/answers'
 import { useRecord } from '@/components/use-record'
 import { usePage } from '@/platform/screen'
+import { checkUnchanged } from './check-unchanged'
 import { kinds, routes } from './homework'
 import { states, type SubmittedRow } from './work'
 
@@ -38,10 +37,11 @@ export interface SubmissionGroup {
 export function useSubmissions() {
   const page = usePage<Record<'id' | 'onlyTaskId' | 'releaseType', string>>()
   const { id, onlyTaskId, releaseType } = page.parameters
-  const record = useRecord(() => {
+  const ask = (message: string) => {
     const data = { homeworkId: id, onlyTaskId }
-    return dataOf(api.getCountStudentTaskIsSubmit<Answer>({ data, method: 'get', message: '获取数据中' }))
-  })
+    return dataOf(api.getCountStudentTaskIsSubmit<Answer>({ data, method: 'get', message }))
+  }
+  const record = useRecord(() => ask('获取数据中'))
   const tab = ref(0)
   const search = ref('')
 
@@ -106,9 +106,12 @@ export function useSubmissions() {
   const markRead = useOnce(async () => {
     const ids = idsOf(unread.marks.rows)
     if (!ids.length) return
+    // A colleague may have said more about some of them meanwhile.
+    await checkUnchanged(record.data!, ask('批改中'), ({ isYesSubmitList }) =>
+      idsOf(isYesSubmitList?.isNoRead ?? []).filter(one => ids.includes(one)),
+    )
     const data = { ids, homeworkStatus: states.read }
-    const answer = await api.upadteStudentTaskStatus({ data, message: '批改中' })
-    if (!succeeded(answer)) return tip.error(answer.msg)
+    await sent(api.upadteStudentTaskStatus({ data, message: '批改中' }))
     void tip.success('批改成功')
     await load()
   })
@@ -116,15 +119,14 @@ export function useSubmissions() {
   const sendUp = useOnce(async () => {
     const detailNo = idsOf(excellent.marks.rows.filter(({ isSuperior }) => Number(isSuperior) !== 1))
     if (!detailNo.length) return
-    const answer = await api.insertSubmitSuperior({ data: { detailNo, storeNo: id }, message: '提交中' })
-    if (!succeeded(answer)) return tip.error(answer.msg)
+    await sent(api.insertSubmitSuperior({ data: { detailNo, storeNo: id }, message: '提交中' }))
     void tip.success('提交成功')
     await load()
   })
 
   const remind = useOnce(async () => {
-    const answer = await told(api.getExpediting({ data: { id }, message: '请求中' }), tip.error)
-    if (answer) void tip.success('请求成功')
+    await sent(api.getExpediting({ data: { id }, message: '请求中' }))
+    void tip.success('请求成功')
   })
 
   function share(): void {

@@ -1,13 +1,14 @@
 import { computed, reactive } from 'vue'
 import { api } from '@/common/api/api'
-import { succeeded } from '@/common/api/base-request'
+import { dataOf, sent } from '@/common/utils/answers'
+import type { Id } from '@/common/types'
 import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 import { useOnce } from '@/components/use-once'
 import { useUnsent } from '@/components/use-unsent'
-import { useWritten } from '@/components/use-written'
 import { ask } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
+import { addOnce } from './add-once'
 import type { EvaluationRecord } from './evaluation'
 import { type Evaluations, tabs } from './use-evaluations'
 
@@ -19,10 +20,7 @@ export function useWriting(evaluations: Evaluations) {
   const subject = computed(() => evaluations.subjects.rows[subjectAt.value]?.className)
   const chosen = computed(() => evaluations.students?.[0]?.value)
   const unsent = useUnsent(() => [form.title, chosen.value])
-  Object.assign(
-    form,
-    useWritten(() => (form.title ? form : undefined)),
-  )
+  const add = addOnce(recordsLike, (row, { taskName }) => (row.taskName === taskName ? row : undefined))
 
   const sending = useOnce(async () => {
     const { classId, className } = evaluations.shownClass
@@ -34,13 +32,12 @@ export function useWriting(evaluations: Evaluations) {
       course: subject.value,
       taskName: `${form.day}${form.title || `${subject.value}作业`}`,
     }
-    const answer = await api.addHomeworkRecord<EvaluationRecord>({ data, message: '创建中' })
-    if (!succeeded(answer)) return tip.error(answer.msg)
+    const call = add(data, () => api.addHomeworkRecord<EvaluationRecord>({ data, message: '创建中' }))
+    const { id, typeFlag } = (await sent(call)).data
     void tip.success('创建成功')
     evaluations.kind = 0
     evaluations.show(tabs.records)
     unsent.settle()
-    const { id, typeFlag } = answer.data
     await page.open('/pages_study/homeworkStatistics/customSubmitStatistics', { id, typeFlag })
   })
 
@@ -57,3 +54,16 @@ export function useWriting(evaluations: Evaluations) {
 }
 
 export type Writing = ReturnType<typeof useWriting>
+
+interface Written {
+  class_id?: Id
+  course?: string
+  date: string
+  taskName: string
+}
+
+/** Of the same class, subject and day. */
+function recordsLike({ class_id, course, date }: Written) {
+  const data = { class_id, course, isType: 0, startTime: date, endTime: date, page: 1, pageNum: 100 }
+  return dataOf(api.homeworkList<EvaluationRecord[]>({ data }))
+}

@@ -1,6 +1,7 @@
 import type { AttachmentItem, Id } from '@/common/types'
 import { api } from '@/common/api/api'
 import { dataOf } from '@/common/utils/answers'
+import { checkUnchanged } from './check-unchanged'
 import { kinds } from './homework'
 
 /** One child's work for one homework, with what was handed in and what the teacher made of it. */
@@ -37,8 +38,19 @@ export interface SubmittedRow {
 
 export const states = { owed: 0, submitted: 1, read: 2, rejected: 3, excellent: 4, missed: 5 } as const
 
-export const loadWork = (id: Id | undefined) =>
-  dataOf(api.getStudentTaskDesc<StudentWork>({ data: { id }, method: 'get', message: '加载中' }))
+export async function loadWork(id: Id | undefined, message?: string): Promise<StudentWork> {
+  const call = api.getStudentTaskDesc<StudentWork>({ data: { id }, method: 'get', message })
+  return { ...(await dataOf(call)), id: id! }
+}
+
+/** What a verdict and a new version depend on. */
+const standOf = ({ homeworkStatus, enclosureList, submitContent, level, comment, reason }: StudentWork) => {
+  const files = enclosureList?.map(({ id }) => id)
+  return [homeworkStatus, files, submitContent, level, comment, reason]
+}
+
+export const checkWork = (seen: StudentWork, message: string) =>
+  checkUnchanged(seen, loadWork(seen.id, message), standOf)
 
 export const stateOf = ({ homeworkStatus }: StudentWork) => Number(homeworkStatus)
 export const kindOf = ({ releaseType }: StudentWork) => Number(releaseType)

@@ -1,0 +1,34 @@
+import type { ApiResponse } from '@/common/api/base-request'
+import type { Id } from '@/common/types'
+import { attempt, silently } from '@/common/utils/answers'
+import { surely } from '@/common/utils/surely'
+
+/**
+ * For what adds a row to a list, and must not do it twice where the answer gets lost: a row that has come
+ * since, and is like what was sent, says that it has arrived. `answerOf` gives then what the call would have.
+ *
+ *     const add = addOnce(loadRecords, (row, { taskName }) => (row.taskName === taskName ? row : undefined))
+ *     const { data } = await sent(add(record, () => api.addHomeworkRecord({ data: record })))
+ */
+export function addOnce<Row extends { id: Id }, D, T>(
+  load: (data: D) => Promise<Row[]>,
+  answerOf: (row: Row, data: D) => T | undefined,
+) {
+  let tried: { data: D; before: Row[] | undefined }
+
+  const add = surely<T>(async () => {
+    const { data, before } = tried
+    // Nobody can tell old from new.
+    if (!before) return undefined
+    const fresh = (await load(data)).filter(({ id }) => !before.some(row => row.id === id))
+    return fresh.map(row => answerOf(row, data)).find(answer => answer !== undefined)
+  })
+
+  return async (data: D, write: () => Promise<ApiResponse<T>>): Promise<ApiResponse<T>> => {
+    const before = await attempt(load(data), silently)
+    return add(() => {
+      tried = { data, before }
+      return write()
+    })
+  }
+}
