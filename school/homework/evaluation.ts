@@ -98,7 +98,7 @@ export class HomeworkEvaluation {
       this.ledger.mark(record, entry, {
         // Whoever is excellent has handed it in, and stays so.
         status: status === 2 && entry.status === 4 ? 4 : status,
-        level: status === 0 ? undefined : (level ?? entry.level),
+        level: status === 0 ? undefined : level,
       })
     }
   }
