@@ -36,6 +36,7 @@ export class Directory {
   readonly guardians: Guardian[] = []
   readonly accounts: Account[] = []
   readonly #tokens = new Map<string, string>()
+  readonly #farewells: ((student: Student) => void)[] = []
   #lastUserId = 5000
 
   addAccount(telephone: string, userName: string, password: string): Account {
@@ -77,6 +78,19 @@ export class Directory {
 
   student(studentId: number | undefined): Student | undefined {
     return this.students.find(student => student.studentId === studentId)
+  }
+
+  /** For rooms that keep something for a child: what to do when it leaves the school. */
+  onFarewell(end: (student: Student) => void): void {
+    this.#farewells.push(end)
+  }
+
+  /** A child leaves the school, and with it those who were its family there. */
+  release(student: Student): void {
+    if (this.students.includes(student)) this.students.splice(this.students.indexOf(student), 1)
+    const others = this.guardians.filter(guardian => guardian.student !== student)
+    this.guardians.splice(0, Infinity, ...others)
+    for (const end of this.#farewells) end(student)
   }
 
   staffMember(id: number | undefined): StaffMember | undefined {
@@ -232,7 +246,7 @@ export class Directory {
 }
 
 /** A record that lies in the place. */
-function within(record: Place, place: Place, keys: (keyof Place)[]): boolean {
+export function within(record: Place, place: Place, keys: (keyof Place)[]): boolean {
   return keys.every(key => place[key] === undefined || place[key] === record[key])
 }
 

@@ -156,11 +156,8 @@ export class Roster {
     },
     'api-student/delStu': call => {
       const student = this.#student(call, 'student_id')
-      const { guardians } = this.office.directory
       this.#takeOut(student)
-      for (const guardian of guardians.filter(one => one.student === student)) {
-        guardians.splice(guardians.indexOf(guardian), 1)
-      }
+      this.office.directory.release(student)
       this.#sheets.delete(student)
     },
   }
