@@ -13,6 +13,9 @@ export class InteractiveClass {
   readonly courses: Course[]
   readonly groups = new Map<SchoolClass, Group[]>()
   readonly #days = new Map<string, StarEntry[]>()
+  readonly #firstDay: string
+  /** Who was in a class until the first day: others have no part in what was given there before. */
+  readonly #firstStudents: Map<SchoolClass, Student[]>
 
   constructor(private readonly office: Office) {
     const { directory } = office
@@ -20,7 +23,9 @@ export class InteractiveClass {
       ({ schoolId }) => !directory.school(schoolId)?.organizeName.endsWith('幼儿园'),
     )
     this.courses = firstCourses(office, classes)
-    for (const one of classes) this.groups.set(one, firstGroups(directory.studentsIn(one)))
+    this.#firstDay = office.today()
+    this.#firstStudents = new Map(classes.map(one => [one, directory.studentsIn(one)]))
+    for (const [one, students] of this.#firstStudents) this.groups.set(one, firstGroups(students))
   }
 
   /** All that was given in a course on a day; what is added here counts. */
@@ -29,7 +34,11 @@ export class InteractiveClass {
     const known = this.#days.get(key)
     if (known) return known
     const at = this.courses.filter(one => one.class === course.class).indexOf(course)
-    const entries = starsOf(course, at, this.office.directory.studentsIn(course.class), day)
+    const students =
+      day > this.#firstDay
+        ? this.office.directory.studentsIn(course.class)
+        : this.#firstStudents.get(course.class)!
+    const entries = starsOf(course, at, students, day)
     this.#days.set(key, entries)
     return entries
   }

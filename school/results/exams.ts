@@ -50,7 +50,7 @@ export function countedPapers({ grading, papers }: Exam): Paper[] {
   return papers.filter(paper => paper.grading === grading)
 }
 
-/** What everybody reached who wrote all of these papers. */
+/** What everybody reached who wrote all of these papers: a sum of fewer would look like a bad one. */
 export function totals(papers: Paper[]): Map<Student, number> {
   const [first, ...others] = papers
   const sums = new Map<Student, number>()
@@ -63,12 +63,6 @@ export function totals(papers: Paper[]): Map<Student, number> {
       )
   }
   return sums
-}
-
-/** What a child reached in those that it wrote. */
-export function reached(papers: Paper[], student: Student): number | undefined {
-  const scores = papers.flatMap(({ marks }) => marks.get(student)?.score ?? [])
-  return scores.length ? scores.reduce((sum, score) => sum + score) : undefined
 }
 
 export function fullMarks(papers: Paper[]): number {

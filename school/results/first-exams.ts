@@ -2,7 +2,16 @@ import dayjs from 'dayjs'
 import type { Office } from '../office/office'
 import { dice } from '../records/gate'
 import type { SchoolClass, Student } from '../records/types'
-import { average, type Exam, type Grading, type Level, levelOf, type Mark, type Paper } from './exams'
+import {
+  type Exam,
+  fullMarks,
+  type Grading,
+  type Level,
+  levelOf,
+  type Mark,
+  type Paper,
+  totals,
+} from './exams'
 
 interface Plan {
   name: string
@@ -72,11 +81,10 @@ function examOf(office: Office, plan: Plan, title: string, one: SchoolClass, day
     return { ...subject, detailId: office.nextId(), grading, maxScore, marks }
   }
   const papers = plan.subjects.map(name => paperOf(name, plan.grading))
-  const ranks = students.flatMap((student): [Student, Level][] => {
-    const written = papers.filter(({ marks }) => marks.has(student))
-    const shares = written.map(({ marks, maxScore }) => marks.get(student)!.score / maxScore)
-    return shares.length ? [[student, levelOf(average(shares))]] : []
-  })
+  const ranks = [...totals(papers)].map(([student, score]): [Student, Level] => [
+    student,
+    levelOf(score / fullMarks(papers)),
+  ])
   return {
     id: office.nextId(),
     round: `${one.schoolId} ${title}`,

@@ -11,7 +11,6 @@ import {
   median,
   type Paper,
   placeOf,
-  reached,
   rounded,
   termOf,
   totals,
@@ -20,13 +19,11 @@ import { firstExams } from './first-exams'
 
 /** What the classes wrote, and what it says: every figure is counted from the marks. */
 export class Results {
-  #exams: Exam[] | undefined
+  /** The newest first. Those who come to a class later have no part in what it wrote before. */
+  readonly exams: Exam[]
 
-  constructor(private readonly office: Office) {}
-
-  /** The newest first. */
-  get exams(): Exam[] {
-    return (this.#exams ??= firstExams(this.office))
+  constructor(private readonly office: Office) {
+    this.exams = firstExams(office)
   }
 
   readonly operations: Operations = {
@@ -73,12 +70,13 @@ export class Results {
       const papers = countedPapers(exam).filter(
         paper => subjectId === undefined || paper.subjectId === subjectId,
       )
+      const sums = totals(papers)
       const rankOf = (student: Student) =>
         subjectId === undefined ? exam.ranks.get(student) : papers[0]?.marks.get(student)?.rank
       return exam.students
         .map(student => ({
           studentName: student.userName,
-          score: reached(papers, student),
+          score: sums.get(student),
           rank: exam.grading === 0 ? rankOf(student) : undefined,
         }))
         .sort((a, b) => (b.score ?? -1) - (a.score ?? -1))
@@ -138,7 +136,7 @@ export class Results {
     return {
       score: {
         ...middleOf(papers),
-        studentScore: reached(papers, student),
+        studentScore: totals(papers).get(student),
         studentRank: exam.ranks.get(student),
       },
       subjectScore: written.map(({ subjectId, subjectName, maxScore, marks }) => ({

@@ -16,7 +16,7 @@ test('one exam reads the same at home, for the class teacher and for who leads t
   })
   const card = (title: string) => app.top.locator('.card', { hasText: title })
 
-  await test.step('who missed a paper counts in no average', async () => {
+  await test.step('who missed a paper counts in no average, and has no total to be compared', async () => {
     await app.as(people.parentOfOne)
     await app.open(`${folder}/Resultlist`)
     await expect(card('期中考试').getByRole('listitem')).toHaveText(['语文：100分', '数学：缺考'])
@@ -39,7 +39,7 @@ test('one exam reads the same at home, for the class teacher and for who leads t
   await app.tap('查看详情')
   await expect(app.top.locator('.score-card')).toHaveText(/平均分160分中位分150分/)
   await app.tap('查看详情')
-  await expect(app.top.getByRole('button', { name: /^许沐阳/ })).toHaveText('许沐阳100分')
+  await expect(app.top.getByRole('button', { name: /^许沐阳/ })).toHaveText('许沐阳--')
   await app.tap('林知夏')
   await expect(app.top.locator('.score-card')).toHaveText(/总分分数150班平均分160分/)
 })
