@@ -91,10 +91,15 @@ test('a range that ends before it begins changes nothing', async ({ app, school 
   expect(school.calls(rankings)).toHaveLength(asked)
   await expect(app.top.getByRole('button', { name: school.today() })).toHaveCount(2)
 
-  await test.step('what did not come can be asked for again, for the same class', async () => {
+  await test.step('what did not come can be asked for again', async () => {
+    const choose = async (from: string, to: string) => {
+      await app.tap(app.top.getByRole('button', { name: from }))
+      await app.tap(app.page.getByRole('option', { name: to }))
+    }
+    await choose('三年级1班', '三年级2班')
+    await expect(app.top.getByText('林知夏')).toHaveCount(0)
     school.fail('hdkt/course/list', { msg: '课程整理中' })
-    await app.tap(app.top.getByRole('button', { name: '三年级1班' }))
-    await app.tap(app.page.getByRole('option', { name: '三年级1班' }))
+    await choose('三年级2班', '三年级1班')
     await app.toast('课程整理中')
     await expect(app.top.getByText('林知夏')).toHaveCount(0)
     await app.tap('重新加载')

@@ -98,7 +98,7 @@ test('a day’s figures don’t pass for those of a semester that nobody knows',
   await app.tap(app.top.getByRole('tab', { name: '学期' }))
   await app.toast('学期读取失败')
   await app.tap('未签到(次)')
-  await app.sees('没有更多数据')
+  await app.sees('加载失败')
   await expect(app.top.getByText(/学期签到/)).toHaveCount(0)
   expect(school.calls(statistics)).toHaveLength(asked)
 

@@ -1,7 +1,9 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { api, type ApiResponse, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { useAnswer } from '@/components/use-answer'
+import { dataOf } from '@/common/utils/answers'
+import { tip } from '@/common/utils/tip'
+import { useRecord } from '@/components/use-record'
 import { byLevels } from './grading'
 import type { Level } from './study'
 
@@ -60,40 +62,43 @@ export function useClassAnalysis(examId: string | undefined, grading: string | u
   })
   let asked = loadExam
 
-  const answer = useAnswer<TabFigures>(() => asked(), { of: () => chosen.value })
+  const record = useRecord(() => asked(), {
+    of: () => chosen.value,
+    // Why there is no exam is said in its place.
+    refused: text => subject.value && tip.error(text),
+    failed: tip.error,
+  })
 
-  async function loadExam(): Promise<ApiResponse<TabFigures | null>> {
-    const exam = await api.examGradeAnalysis<ExamAnswer | null>({ ...options, data: { examId } })
-    // The page says that nothing came; the service's own words are for others.
-    if (!succeeded(exam) || !exam.data) return { ...exam, msg: '', data: null }
-    const subjects = exam.data.subjects ?? []
+  async function loadExam(): Promise<TabFigures> {
+    const figures = await dataOf(api.examGradeAnalysis<ExamAnswer | null>({ ...options, data: { examId } }))
+    const subjects = figures.subjects ?? []
     const apart = byLevels(grading) || subjects.length === 1
     tabs.value = apart && subjects.length ? subjects : [whole, ...subjects]
-    return subject.value ? loadSubject() : { ...exam, data: { figures: exam.data } }
+    return subject.value ? loadSubject() : { figures }
   }
 
-  async function loadSubject(): Promise<ApiResponse<TabFigures | null>> {
+  async function loadSubject(): Promise<TabFigures> {
     const of = subject.value!
     const data = { examDetailId: of.detailId }
-    const found = await api.subjectExamGradeAnalysis<ClassFigures | null>({ ...options, data })
-    return { ...found, data: found.data && { subject: of, figures: found.data } }
+    const call = api.subjectExamGradeAnalysis<ClassFigures | null>({ ...options, data })
+    return { subject: of, figures: await dataOf(call) }
   }
 
   return reactive({
     tabs,
     chosen,
     subject,
-    list: computed(() => answer.list(answer.data && [answer.data], row => row.subject?.detailId ?? 'exam')),
+    record,
     /** From the first tab again. */
     reload() {
       chosen.value = 0
       asked = loadExam
-      return answer.load()
+      return record.load()
     },
     show(index: number) {
       chosen.value = index
       asked = subject.value ? loadSubject : loadExam
-      return answer.load()
+      return record.load()
     },
   })
 }

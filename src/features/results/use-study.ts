@@ -1,7 +1,9 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { api, type ApiResponse, succeeded } from '@/common/api/api'
 import { store } from '@/App/store'
-import { useAnswer } from '@/components/use-answer'
+import { api } from '@/common/api/api'
+import { dataOf } from '@/common/utils/answers'
+import { tip } from '@/common/utils/tip'
+import { useRecord } from '@/components/use-record'
 import { numberOf, type OneSubject, type SubjectResult, type Summary, type WholeExam } from './study'
 
 interface ExamAnswer {
@@ -35,49 +37,42 @@ export function useStudy({ examId, studentName, studentId }: Partial<StudyQuery>
   const subjects = shallowRef<SubjectResult[]>()
   let summary: Summary = {}
 
-  const figures = useAnswer<WholeExam | OneSubject>(
+  const figures = useRecord<WholeExam | OneSubject>(
     () => {
       const subject = subjects.value?.[chosen.value - 1]
       return subject ? loadSubject(subject) : loadExam()
     },
-    { of: () => chosen.value },
+    { of: () => chosen.value, refused: tip.error },
   )
 
-  async function loadExam(): Promise<ApiResponse<WholeExam | null>> {
-    const answer = await askExam<ExamAnswer | null>({ ...options, data: { examId, ...who } })
-    if (!succeeded(answer) || !answer.data) return { ...answer, data: null }
+  async function loadExam(): Promise<WholeExam> {
+    const exam = await dataOf(askExam<ExamAnswer | null>({ ...options, data: { examId, ...who } }))
     // An answer without figures of its own leaves the former ones.
-    summary = answer.data.score ?? summary
-    subjects.value = answer.data.subjectScore ?? []
-    return { ...answer, data: { summary, subjects: subjects.value } }
+    summary = exam.score ?? summary
+    subjects.value = exam.subjectScore ?? []
+    return { summary, subjects: subjects.value }
   }
 
-  async function loadSubject(subject: SubjectResult): Promise<ApiResponse<OneSubject | null>> {
-    const { subjectId } = subject
-    const answer = await askSubject<SubjectAnswer | null>({ ...options, data: { examId, ...who, subjectId } })
-    const { data } = answer
+  async function loadSubject(subject: SubjectResult): Promise<OneSubject> {
+    const data = { examId, ...who, subjectId: subject.subjectId }
+    const found = await dataOf(askSubject<SubjectAnswer | null>({ ...options, data }))
     return {
-      ...answer,
-      data: data && {
-        subject,
-        summary: data.score ?? {},
-        maxScore: numberOf(data.maxScore) || numberOf(data.score?.maxScore),
-        history: data.history ?? [],
-        class: data.class ?? {},
-      },
+      subject,
+      summary: found.score ?? {},
+      maxScore: numberOf(found.maxScore) || numberOf(found.score?.maxScore),
+      history: found.history ?? [],
+      class: found.class ?? {},
     }
   }
 
   return reactive({
     chosen,
+    figures,
     /** None until the exam is known. */
     tabs: computed(() => subjects.value && ['总分', ...subjects.value.map(({ subjectName }) => subjectName)]),
-    list: computed(() => figures.list(figures.data && [figures.data], keyOf)),
     show(index: number) {
       chosen.value = index
       return figures.load()
     },
   })
 }
-
-const keyOf = (figures: WholeExam | OneSubject) => ('subject' in figures ? figures.subject.subjectId : 'exam')
