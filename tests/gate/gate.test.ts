@@ -43,7 +43,7 @@ test('a parent looks through the days and pictures of their child', async ({ app
   await expect(picked).toBeInViewport()
 
   await app.tap(app.top.getByRole('button', { name: `${wednesday.slice(5, 7)}月 ${wednesday.slice(8)}` }))
-  const rows = app.top.getByRole('listitem')
+  const rows = app.top.locator('.card')
   await expect(rows).toHaveCount(4)
   await expect(rows.nth(0)).toContainText(
     `姓名：${child.userName}地点：学校南门时间：${passages[0]!.snapTime}`,
@@ -55,6 +55,16 @@ test('a parent looks through the days and pictures of their child', async ({ app
   await app.shows('pages/common_pages/previewMedias')
   await app.sees('2/4')
   await app.sees('logo.png')
+})
+
+test('a day that does not come reads as what it is, and can be asked for again', async ({ app, school }) => {
+  await app.as(school.people.parentOfTwo)
+  school.fail(records, { drop: true })
+  await app.open(gate)
+  await app.toast('网络连接失败，请稍后重试')
+  await expect(app.top.getByText('当前日期没有记录')).toHaveCount(0)
+  await app.tap('重新加载')
+  await expect(app.top.locator('.card').or(app.top.getByText('当前日期没有记录')).first()).toBeVisible()
 })
 
 test("a child's pictures are for its own parents, and an expired sign-in comes back to the day", async ({
