@@ -93,7 +93,7 @@ export class School extends Switchboard {
   // Records that several rooms use
   readonly leaveRecords = new LeaveRecords()
   readonly faces = new Faces()
-  readonly gateRecords = new GateRecords(this)
+  readonly gateRecords = new GateRecords(this, this.leaveRecords)
   readonly roll = new RollRecords(this, this.gateRecords, this.leaveRecords)
   readonly circleRecords = new CircleRecords()
   readonly homeworkRecords = new HomeworkRecords()

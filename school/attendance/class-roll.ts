@@ -1,10 +1,10 @@
+import { isAmong } from '../office/audience'
 import type { Office } from '../office/office'
 import { refuse, type Call, type Operations } from '../office/operation'
 import type { Decision, LeaveCommit, LeaveRecords } from '../records/leave'
-import type { HalfDay, RollEntry, RollRecords } from '../records/roll'
+import { type HalfDay, lessons, type RollEntry, type RollRecords } from '../records/roll'
 import type { Identity, Student } from '../records/types'
 import { dayOf } from './figures'
-import { classesWatchedBy } from './units'
 
 const stateCodes: Partial<Record<RollEntry['state'], number>> = { present: 1, late: 2, leave: 4 }
 const marks = ['absent', 'present', 'late'] as const
@@ -25,7 +25,11 @@ export class ClassRoll {
       return {
         SigInData: students.map(student => this.#row(student, day, half)),
         StudentLeaveData: students.flatMap(student => {
-          const [request] = this.#requests(student, day).filter(commit => decisionOn(commit) < 2)
+          const { leave } = this.roll.of(student, day, half)
+          const { begin, end } = lessons[half]
+          const request = this.#requests(student, `${day} ${begin}`, `${day} ${end}`).find(
+            one => one === leave || decisionOn(one) === 0,
+          )
           return request ? [leaveRow(student, request)] : []
         }),
       }
@@ -36,13 +40,18 @@ export class ClassRoll {
       // All of them or none: a refusal must not leave half of them done.
       const signed = fields.list('ids').map(id => this.#signed(id, identity))
       if (!signed.length) refuse('请选择学生')
+      const known = fields.list('leaveId').map(Number)
+      for (const { student, day } of signed) {
+        const { leave } = this.roll.of(student, day, half)
+        if (leave && !known.includes(leave.id)) refuse(`${student.userName}已请假，请核对后再试`)
+      }
       for (const { student, day } of signed) this.roll.mark(student, day, half, state)
     },
     'api-attendance/getStudentLeaveDesc': call => {
       const student = this.#studentOf(call)
       const days = call.fields.list('signTime').map(dayOf)
       const requests = days.flatMap(day => this.#requests(student, day))
-      return [...new Set(requests)].map(toRequest)
+      return [...new Set(requests)].map(request => toRequest(request, call.identity))
     },
   }
 
@@ -75,7 +84,7 @@ export class ClassRoll {
 
   #studentsOf(classId: number | undefined, identity: Identity): Student[] {
     const { directory } = this.office
-    const watched = classesWatchedBy(directory, identity).some(one => one.classId === classId)
+    const watched = directory.classesWatchedBy(identity).some(one => one.classId === classId)
     return watched ? directory.studentsIn({ classId }) : refuse('没有查看该班级考勤的权限')
   }
 
@@ -85,15 +94,15 @@ export class ClassRoll {
     return student
   }
 
-  /** Whatever was asked for and touches the day, newest first. */
-  #requests({ studentId }: Student, day: string): LeaveCommit[] {
+  /** Whatever was asked for and touches the day, or the time between two moments; newest first. */
+  #requests({ studentId }: Student, when: string, until = when): LeaveCommit[] {
     return this.leave.student.filter(
       ({ student, modelType, nesting, startTime, endTime }) =>
         student?.studentId === studentId &&
         modelType === 1 &&
         nesting < 2 &&
-        startTime.slice(0, 10) <= day &&
-        endTime.slice(0, 10) >= day,
+        startTime.slice(0, until.length) <= until &&
+        endTime.slice(0, when.length) >= when,
     )
   }
 }
@@ -110,11 +119,14 @@ function decisionOn({ status, two, status2 }: LeaveCommit): Decision {
   return status === 1 && two.length ? status2 : status
 }
 
-function toRequest(request: LeaveCommit) {
+function toRequest(request: LeaveCommit, reader: Identity) {
+  const status = decisionOn(request)
+  const deciders = request.status === 0 ? request.one : request.two
   return {
     id: request.id,
     user_name: request.userName,
-    status: decisionOn(request),
+    status,
+    bnt: status === 0 && isAmong(deciders, reader) ? 1 : null,
     create_time: request.commitTime,
     fixed_formwork: request.fixedFormwork,
     start_time: request.startTime,

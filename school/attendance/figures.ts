@@ -26,18 +26,6 @@ export function monthOf(text: string): Period {
   return { start: day.format('YYYY-MM-01'), end: day.endOf('month').format('YYYY-MM-DD') }
 }
 
-/** From the last day to the first. Nobody has records of more than this term, or of days to come. */
-export function daysOf({ start, end }: Period, today: string): string[] {
-  const days: string[] = []
-  const last = end < today ? end : today
-  for (let day = dayjs(last); dayText(day) >= start && days.length < 200; day = day.subtract(1, 'day')) {
-    days.push(dayText(day))
-  }
-  return days
-}
-
-const dayText = (day: dayjs.Dayjs) => day.format('YYYY-MM-DD')
-
 /** Each half day on which one of the students has had to be at school: nobody is late for what has not begun. */
 export function occasionsOf(
   roll: RollRecords,
@@ -66,7 +54,8 @@ export function countOf(
     totalPeopleNum: people,
     shouldPeopleNum: occasions.length,
     arrivePeopleNum,
-    leavePeopleNum: count('leave'),
+    // Some of them were there for a part of it.
+    leavePeopleNum: occasions.filter(({ leave }) => leave).length,
     latePeopleNum: count('late'),
     lackPeopleNum: count('absent'),
     attendanceRate: occasions.length ? Number(((100 * arrivePeopleNum) / occasions.length).toFixed(1)) : 0,

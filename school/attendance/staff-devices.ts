@@ -1,9 +1,9 @@
 import type { Office } from '../office/office'
 import { refuse, type Call, type Operations } from '../office/operation'
-import { dice, type GateRecords } from '../records/gate'
+import { daysOf, dice, type GateRecords } from '../records/gate'
 import type { LeaveRecords } from '../records/leave'
 import type { Identity, StaffMember } from '../records/types'
-import { dayOf, daysOf } from './figures'
+import { dayOf } from './figures'
 
 /** 0 absent, 1 as it should be, 2 late, 3 left early, 4 on leave; none as long as somebody may still come. */
 type SignState = 0 | 1 | 2 | 3 | 4
@@ -23,7 +23,7 @@ interface Group {
   members: StaffMember[]
 }
 
-const duty = { begin: '07:40', end: '16:30' }
+const duty = { begin: '07:40', firstLesson: '08:30', end: '16:30' }
 
 /** When the staff came and went, as the devices at the entrance noted it. */
 export class StaffDevices {
@@ -115,8 +115,10 @@ export class StaffDevices {
   }
 
   #signIn({ id, personCode }: StaffMember, day: string): Omit<SignIn, 'member' | 'day'> {
-    if (this.leave.ofStaff(id, day)) return { state1: 4 }
     const now = this.office.time()
+    const isOnLeave = (time: string) => this.leave.ofStaff(id, `${day} ${time}`) !== undefined
+    // A day's leave begins with the lessons, when duty has begun already.
+    if (isOnLeave(duty.firstLesson)) return { state1: 4 }
     const some = dice(`${personCode} ${day}`)
     if (some(40) === 0) return { state1: `${day} ${duty.begin}` < now ? 0 : undefined }
 
@@ -125,7 +127,7 @@ export class StaffDevices {
     const departure = some(25) ? `16:${31 + some(28)}` : `15:${20 + some(35)}`
     if (`${day} ${arrival}` > now) return {}
     const left = `${day} ${departure}` < now
-    const early = left && departure < duty.end
+    const early = left && departure < duty.end && !isOnLeave(departure)
     return {
       morningStartTime: arrival,
       morningStartTemperature,

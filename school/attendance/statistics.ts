@@ -1,15 +1,16 @@
 import type { Office } from '../office/office'
 import { refuse, type Call, type Operations } from '../office/operation'
 import { grouped } from '../office/grouped'
-import type { RollRecords, RollState } from '../records/roll'
+import { daysOf } from '../records/gate'
+import type { RollRecords } from '../records/roll'
 import type { Student } from '../records/types'
-import { countOf, dayOf, daysOf, monthOf, type Occasion, occasionsOf, type Period } from './figures'
+import { countOf, dayOf, monthOf, type Occasion, occasionsOf, type Period } from './figures'
 import { studentsOf, unitsOf } from './units'
 
-const states: Record<number, [state: RollState, text: string]> = {
-  0: ['absent', '缺勤'],
-  2: ['late', '迟到'],
-  4: ['leave', '请假'],
+const states: Record<number, [text: string, isMeant: (occasion: Occasion) => boolean]> = {
+  0: ['缺勤', ({ state }) => state === 'absent'],
+  2: ['迟到', ({ state }) => state === 'late'],
+  4: ['请假', ({ leave }) => leave !== undefined],
 }
 
 /** How many were there, late, absent and on leave: from the school down to one child, for any time. */
@@ -64,12 +65,10 @@ export class AttendanceStatistics {
     },
     'api-attendance/attendanceDetail': call => {
       const { fields } = call
-      const [state, text] = states[fields.number('state') ?? 0] ?? refuse('考勤状态有误')
+      const [text, isMeant] = states[fields.number('state') ?? 0] ?? refuse('考勤状态有误')
       const days = this.#days(call, 'start_time', 'end_time')
       const students = this.#studentsOf(call)
-      const found = this.#occasions(students, days, fields.number('status')).filter(
-        occasion => occasion.state === state,
-      )
+      const found = this.#occasions(students, days, fields.number('status')).filter(isMeant)
       // Of one child each day counts; of many, how often it was.
       const byDay = !fields.number('type')
       const rows = grouped(found, ({ student, day }) =>

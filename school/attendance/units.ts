@@ -1,18 +1,11 @@
 import { refuse } from '../office/operation'
-import type { Directory } from '../records/directory'
-import type { Identity, Place, SchoolClass, Student } from '../records/types'
+import { type Directory, within } from '../records/directory'
+import type { Identity, Place, Student } from '../records/types'
 
 /** What figures are asked for: 0 one student, 1 a class, 2 a grade, 3 the school. */
 export interface Unit extends Place {
   type: 0 | 1 | 2 | 3
   userName: string
-}
-
-/** The classes whose roll an identity may read. */
-export function classesWatchedBy(directory: Directory, identity: Identity): SchoolClass[] {
-  return directory.holdsPost(identity, 'attendance')
-    ? directory.classesIn({ schoolId: identity.schoolId })
-    : directory.classesSeenBy(identity)
 }
 
 /** What the statistics offer somebody, the widest first: a class teacher who leads the grade has both. */
@@ -28,7 +21,7 @@ export function unitsOf(directory: Directory, identity: Identity): Unit[] {
   return units.filter(unit => unit !== false)
 }
 
-/** The students of a unit, as a page names it; refuses whoever has no business there. */
+/** The students of a unit, as a page names it, if there are any; refuses whoever has no business there. */
 export function studentsOf(
   directory: Directory,
   identity: Identity,
@@ -36,14 +29,10 @@ export function studentsOf(
   id: number | undefined,
 ): Student[] {
   const { schoolId } = identity
-  const place = { 1: { classId: id }, 2: { gradeNum: id }, 3: {} }[type] ?? { studentId: id }
-  const students = id === undefined && type !== 3 ? [] : directory.studentsIn({ schoolId, ...place })
+  const grade = id === undefined ? undefined : { schoolId, gradeNum: id }
+  const asked: Place | undefined = [directory.student(id), directory.class(id), grade, { schoolId }][type]
   const units = unitsOf(directory, identity)
-  const within = (student: Student) =>
-    units.some(unit =>
-      (['gradeNum', 'classId', 'studentId'] as const).every(
-        key => unit[key] === undefined || unit[key] === student[key],
-      ),
-    )
-  return students.length && students.every(within) ? students : refuse('没有查看该考勤统计的权限')
+  const isOwn =
+    asked && units.some(unit => within(asked, unit, ['schoolId', 'gradeNum', 'classId', 'studentId']))
+  return isOwn ? directory.studentsIn(asked) : refuse('没有查看该考勤统计的权限')
 }

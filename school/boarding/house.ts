@@ -42,8 +42,8 @@ export class BoardingHouse {
   readonly dormitories: Dormitory[] = []
   /** Where each boarder sleeps, by the student's id. */
   readonly beds = new Map<number, Dormitory>()
-  /** What somebody set by hand, by the day's id. */
-  readonly #corrections = new Map<number, SignStatus>()
+  /** What somebody set by hand, by the day's id. It holds against what was known then, as in the roll. */
+  readonly #corrections = new Map<number, { signStatus: SignStatus; despite: SignStatus }>()
 
   constructor(
     private readonly office: Office,
@@ -78,19 +78,26 @@ export class BoardingHouse {
     return this.office.directory.holders('dormitory', { schoolId })
   }
 
-  /** Boarders are counted by the device at their door when they get up. */
   day(student: Student, day: string): BoardingDay {
     const id = student.studentId * 1e8 + Number(day.replaceAll('-', ''))
+    const known = this.#known(student, day)
+    const correction = this.#corrections.get(id)
+    const signStatus = correction?.despite === known.signStatus ? correction.signStatus : known.signStatus
+    return { id, student, signStatus, snapTime: signStatus === 1 ? known.snapTime : '' }
+  }
+
+  /** Boarders are counted by the device at their door when they get up. */
+  #known(student: Student, day: string): Pick<BoardingDay, 'signStatus' | 'snapTime'> {
     const some = dice(`${student.personCode} ${day} boarding`)
     const snap = `06:${String(30 + some(30)).padStart(2, '0')}:${String(some(60)).padStart(2, '0')}`
     const seen = some(14) > 0 && `${day} ${snap}` <= this.office.time()
     const away = this.leave.ofStudent(student.studentId, `${day} 07:00`)
-    const signStatus = this.#corrections.get(id) ?? (away ? 3 : seen ? 1 : 2)
-    return { id, student, signStatus, snapTime: signStatus === 1 && seen ? snap : '' }
+    return { signStatus: away ? 3 : seen ? 1 : 2, snapTime: seen ? snap : '' }
   }
 
-  correct(id: number, status: SignStatus): void {
-    this.#corrections.set(id, status)
+  correct(id: number, signStatus: SignStatus): void {
+    const day = String(id % 1e8).replace(/^(....)(..)/, '$1-$2-')
+    this.#corrections.set(id, { signStatus, despite: this.#known(this.studentOf(id), day).signStatus })
   }
 
   /** The student whose day this is. */

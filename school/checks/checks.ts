@@ -90,13 +90,13 @@ export class Checks {
     return this.#classesOf(identity).includes(sheet.schoolClass) ? sheet : refuse('只能查看自己负责的班级')
   }
 
-  /** Whoever is not known to be away is thought to be there: the teacher sees for themselves. */
-  #expected({ schoolClass, day, half }: CheckSheet, isOver: boolean): Report {
+  /** As the roll has it. Whoever may still come is thought to be there: the teacher sees for themselves. */
+  #expected({ schoolClass, day, half }: CheckSheet): Report {
     const report: Report = { present: [], late: [], personal: [], sick: [], absent: [], answers: [] }
     for (const student of this.office.directory.studentsIn(schoolClass)) {
       const { state, leave } = this.roll.of(student, day, half)
-      if (leave) report[leave.model === this.form ? 'sick' : 'personal'].push(student.studentId)
-      else if (isOver && state === 'absent') report.absent.push(student.studentId)
+      if (state === 'leave') report[leave!.model === this.form ? 'sick' : 'personal'].push(student.studentId)
+      else if (state === 'absent') report.absent.push(student.studentId)
       else report.present.push(student.studentId)
       if (state === 'late') report.late.push(student.studentId)
     }
@@ -105,7 +105,7 @@ export class Checks {
 
   /** As the app reads a check. */
   #record(sheet: CheckSheet) {
-    const report = sheet.report ?? this.#expected(sheet, this.sheets.includes(sheet))
+    const report = sheet.report ?? this.#expected(sheet)
     const students = this.office.directory.studentsIn(sheet.schoolClass)
     const named = (ids: number[]) =>
       students
@@ -123,8 +123,8 @@ export class Checks {
       studentRealisticToList: named(report.present),
       studentBeLateList: named(report.late),
       studentLeaveList: [group('事假', report.personal), group('病假', report.sick)],
-      // Of the check that is due now, once it has been reported.
-      studentIsList: this.current(sheet.schoolClass) === sheet ? named(report.absent) : [],
+      // The one is read of the check that is due now, the other of those before.
+      studentIsList: named(report.absent),
       studentNotList: named(report.absent),
       studentLeaveListNUm: report.personal.length + report.sick.length,
     }

@@ -1,8 +1,6 @@
 import dayjs from 'dayjs'
+import type { LeaveRecords } from './leave'
 import type { Student } from './types'
-
-/** Older records are cleared away. */
-const keptDays = 60
 
 export interface Passage {
   way: 'in' | 'out'
@@ -15,52 +13,76 @@ export interface Passage {
 
 /** Who came and went through the school's gate, as its cameras saw it. */
 export class GateRecords {
-  /** Statistics read all of them, again and again. */
-  readonly #days = new Map<string, Passage[]>()
+  /** The ways of each child on each day. Statistics read all of them, again and again. */
+  readonly #habits = new Map<string, Passage[]>()
+  readonly #noted = new Map<string, Passage[]>()
 
-  constructor(private readonly clock: { today(): string; time(): string }) {}
+  constructor(
+    private readonly clock: { today(): string; time(): string },
+    private readonly leave: LeaveRecords,
+  ) {}
 
-  /** One that has come, and of which there still are records. */
+  /** One that has come. */
   isSchoolDay(day: string): boolean {
-    const age = (Date.parse(this.clock.today()) - Date.parse(day)) / 86_400_000
-    return age >= 0 && age <= keptDays && weekdayOf(day) % 6 > 0
+    return day <= this.clock.today() && weekdayOf(day) % 6 > 0
   }
 
-  /** The days of a range, both ends within, that have come and are still remembered. */
+  /** The days of a range, both ends within, that have come. */
   knownDays(start: string, end: string): string[] {
-    const today = dayjs(this.clock.today())
-    return Array.from({ length: keptDays + 1 }, (_, age) =>
-      today.subtract(keptDays - age, 'day').format('YYYY-MM-DD'),
-    ).filter(day => start <= day && day <= end)
+    return daysOf({ start, end }, this.clock.today()).reverse()
   }
 
   /** A child's passages of a day, earliest first. */
   passages(student: Student, day: string): Passage[] {
     const now = this.clock.time()
-    return this.#ofDay(student, day).filter(({ time }) => time <= now)
+    return [
+      ...this.#habitsOf(student, day).filter(({ time }) => !this.staysAway(student, time)),
+      ...(this.#noted.get(keyOf(student, day)) ?? []),
+    ]
+      .filter(({ time }) => time <= now)
+      .sort((a, b) => a.time.localeCompare(b.time))
   }
 
   /** Somebody comes at another time than every day. */
   note(student: Student, passage: Passage): void {
-    const day = passage.time.slice(0, 10)
-    const passages = [...this.#ofDay(student, day), passage].sort((a, b) => a.time.localeCompare(b.time))
-    this.#days.set(`${student.personCode} ${day}`, passages)
+    const key = keyOf(student, passage.time.slice(0, 10))
+    this.#noted.set(key, [...(this.#noted.get(key) ?? []), passage])
   }
 
-  #ofDay(student: Student, day: string): Passage[] {
-    const key = `${student.personCode} ${day}`
-    const known = this.#days.get(key)
+  /** Whoever was known to be on leave for the next lesson has not come. */
+  staysAway({ studentId }: Student, time: string): boolean {
+    const nextHour = twoDigits(Number(time.slice(11, 13)) + 1)
+    const leave = this.leave.ofStudent(studentId, time.slice(0, 16), `${time.slice(0, 11)}${nextHour}:59`)
+    return leave !== undefined && leave.approveTime <= time
+  }
+
+  #habitsOf(student: Student, day: string): Passage[] {
+    const key = keyOf(student, day)
+    const known = this.#habits.get(key)
     if (known || !this.isSchoolDay(day)) return known ?? []
     const passages = passagesOf(student, day)
-    this.#days.set(key, passages)
+    this.#habits.set(key, passages)
     return passages
   }
 }
 
+const keyOf = ({ personCode }: Student, day: string) => `${personCode} ${day}`
+
+/** From the last day to the first. Nobody asks for more than a term, or for days to come. */
+export function daysOf({ start, end }: { start: string; end: string }, today: string): string[] {
+  const days: string[] = []
+  const last = end < today ? end : today
+  for (let day = dayjs(last); dayText(day) >= start && days.length < 200; day = day.subtract(1, 'day')) {
+    days.push(dayText(day))
+  }
+  return days
+}
+
+const dayText = (day: dayjs.Dayjs) => day.format('YYYY-MM-DD')
 export const cameraAt = (way: Passage['way']) => (way === 'in' ? '南门入口摄像头' : '南门出口摄像头')
 
 function passagesOf(student: Student, day: string): Passage[] {
-  if (staysAway(student, day)) return []
+  if (isMissing(student, day)) return []
   const some = dice(`${student.personCode} ${day}`)
   const passages: [Passage['way'], minute: number][] = [
     ['in', 7 * 60 + (some(25) ? 26 + some(26) : 53 + some(30))],
@@ -78,7 +100,7 @@ function passagesOf(student: Student, day: string): Passage[] {
 }
 
 /** Now and then a child doesn't come, and nobody knows why. */
-function staysAway({ personCode, number }: Student, day: string): boolean {
+function isMissing({ personCode, number }: Student, day: string): boolean {
   return number > 2 && dice(`${personCode} ${day} away`)(50) === 0
 }
 

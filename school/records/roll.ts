@@ -1,11 +1,14 @@
-import { dice, type GateRecords } from './gate'
+import { dice, type GateRecords, type Passage } from './gate'
 import type { LeaveCommit, LeaveRecords } from './leave'
 import type { Student } from './types'
 
 /** 1 the morning, 2 the afternoon. */
 export type HalfDay = 1 | 2
 
-/** `due`: lessons have not begun, and the child may still come. `free`: nobody has to come. */
+/**
+ * Whether a child was there. `leave`: it was not, and that had been agreed. `due`: lessons have not begun, and
+ * it may still come. `free`: nobody has to come.
+ */
 export type RollState = 'present' | 'late' | 'absent' | 'leave' | 'due' | 'free'
 
 export interface RollEntry {
@@ -14,21 +17,26 @@ export interface RollEntry {
   arrival?: string
   temperature?: string
   departure?: string
-  /** The agreed leave that the child is on. */
+  /** An agreed leave of this half day, also of a child that was there for a part of it. */
   leave?: LeaveCommit
 }
 
-export const lessons = { 1: { begin: '07:52', end: '11:50' }, 2: { begin: '14:00', end: '16:20' } } as const
+export const lessons = {
+  1: { begin: '07:52', firstBreak: '08:40', end: '11:50' },
+  2: { begin: '14:00', firstBreak: '14:40', end: '16:20' },
+} as const
 
 interface Mark {
   state: 'present' | 'late' | 'absent'
-  /** The leave that was known when it was made: a later one counts again. */
-  despite?: LeaveCommit
+  /** What was known when it was made. */
+  arrival?: string
+  leave?: LeaveCommit
 }
 
 /**
  * Who was at school, on each half of each day: as the gate and the classroom's device saw it, as an agreed
- * leave says it, and as a teacher set it by hand.
+ * leave says it, and as a teacher set it by hand. A teacher's word holds against all that was known when it was
+ * given; what is heard later counts again.
  */
 export class RollRecords {
   readonly #marks = new Map<string, Mark>()
@@ -43,22 +51,29 @@ export class RollRecords {
     const mark = this.#marks.get(keyOf(student, day, half))
     if (!mark && !this.gate.isSchoolDay(day)) return { state: 'free' }
 
+    const { begin, firstBreak } = lessons[half]
+    const seen = this.#seen(student, day, half)
     const leave = this.#leaveOf(student, day, half)
-    const marked = mark?.despite === leave ? mark?.state : undefined
-    if (marked === 'absent') return { state: marked }
-    if (leave && !marked) return { state: 'leave', leave }
+    /** Whoever leaves between two lessons was there before. */
+    const later = leave && leave.startTime >= `${day} ${firstBreak}` ? leave : undefined
 
-    const { begin } = lessons[half]
-    const seen = half === 1 ? this.#morning(student, day) : this.#afternoon(student, day)
-    if (marked) return { ...seen, state: marked }
-    if (seen.arrival) return { ...seen, state: seen.arrival > begin ? 'late' : 'present' }
+    if (mark && mark.arrival === seen.arrival) {
+      if (mark.state !== 'absent' && (mark.leave === leave || later))
+        return { ...seen, state: mark.state, leave: later }
+      if (mark.leave === leave) return { state: 'absent' }
+    }
+    if (seen.arrival) {
+      const isLate = seen.arrival > begin && (!leave || leave === later)
+      return { ...seen, state: isLate ? 'late' : 'present', leave }
+    }
+    if (leave) return { state: 'leave', leave }
     return { state: `${day} ${begin}` < this.clock.time() ? 'absent' : 'due' }
   }
 
-  /** What a teacher says holds until it is said anew, or until a leave is agreed on. */
   mark(student: Student, day: string, half: HalfDay, state: Mark['state']): void {
-    const despite = this.#leaveOf(student, day, half)
-    this.#marks.set(keyOf(student, day, half), { state, despite })
+    const { arrival } = this.#seen(student, day, half)
+    const leave = this.#leaveOf(student, day, half)
+    this.#marks.set(keyOf(student, day, half), { state, arrival, leave })
   }
 
   #leaveOf({ studentId }: Student, day: string, half: HalfDay): LeaveCommit | undefined {
@@ -66,33 +81,32 @@ export class RollRecords {
     return this.leave.ofStudent(studentId, `${day} ${begin}`, `${day} ${end}`)
   }
 
-  #morning(student: Student, day: string): Omit<RollEntry, 'state'> {
-    const [first, next] = this.gate.passages(student, day)
-    const home = next && next.time < `${day} 13:00` ? next : undefined
+  #seen(student: Student, day: string, half: HalfDay): Omit<RollEntry, 'state' | 'leave'> {
+    const passages = this.gate.passages(student, day)
+    const noon = `${day} 13:00`
+    const ofHalf = passages.filter(({ time }) => time > noon === (half === 2))
+    const came = ofHalf.find(({ way }) => way === 'in')
+    const left = ofHalf.findLast(({ way }) => way === 'out')
+    const stayed = half === 2 && !came && passages.length > 0
     return {
-      arrival: first?.time.slice(11, 16),
-      temperature: first && degrees(first.temperature),
-      departure: home?.time.slice(11, 16),
+      ...(stayed ? this.#afterLunch(student, day) : came && arrivalOf(came)),
+      departure: left?.time.slice(11, 16),
     }
   }
 
   /** Whoever stays for lunch signs in at the classroom's device. */
-  #afternoon(student: Student, day: string): Omit<RollEntry, 'state'> {
-    const passages = this.gate.passages(student, day)
-    if (!passages.length) return {}
-    const back = passages.find(({ way, time }) => way === 'in' && time > `${day} 13:00`)
+  #afterLunch(student: Student, day: string): Omit<RollEntry, 'state'> {
     const some = dice(`${student.personCode} ${day} after lunch`)
-    const signed = some(30) ? `${day} 13:${36 + some(24)}` : `${day} 14:0${1 + some(8)}`
-    const arrival = back?.time ?? signed
-    if (arrival > this.clock.time()) return {}
-    const home = passages.find(({ way, time }) => way === 'out' && time > `${day} 13:00`)
-    return {
-      arrival: arrival.slice(11, 16),
-      temperature: back ? degrees(back.temperature) : (36.2 + some(6) / 10).toFixed(1),
-      departure: home?.time.slice(11, 16),
-    }
+    const arrival = some(30) ? `13:${36 + some(24)}` : `14:0${1 + some(8)}`
+    const time = `${day} ${arrival}`
+    if (time > this.clock.time() || this.gate.staysAway(student, time)) return {}
+    return { arrival, temperature: (36.2 + some(6) / 10).toFixed(1) }
   }
 }
 
 const keyOf = ({ studentId }: Student, day: string, half: HalfDay) => `${studentId} ${day} ${half}`
-const degrees = (temperature: string) => temperature.replace('℃', '')
+
+const arrivalOf = ({ time, temperature }: Passage) => ({
+  arrival: time.slice(11, 16),
+  temperature: temperature.replace('℃', ''),
+})

@@ -10,6 +10,7 @@ test('nobody reads or changes the attendance of others, whatever the phone sends
 }) => {
   const { people } = server.school
   const grade1child = people.parentOfTwo.identities()[1]!
+  for (const student of server.school.directory.studentsIn({ classId: 332 })) student.classId = 331
   const cases: [who: keyof typeof people, path: string, fields: Record<string, string>, allowed: boolean][] =
     [
       ['classTeacher', 'getStudentAttendance', { id: '331', signTime: '2026-09-08', status: '1' }, true],
@@ -21,6 +22,8 @@ test('nobody reads or changes the attendance of others, whatever the phone sends
       ['classTeacher', 'getAttendanceCount', { ...week, type: '2', id: '3' }, false],
       ['gradeLeader', 'getAttendanceCount', { ...week, type: '2', id: '3' }, true],
       ['gradeLeader', 'getAttendanceCount', { ...week, type: '3', id: '101' }, false],
+      // Nobody is in the class yet.
+      ['gradeLeader', 'getAttendanceCount', { ...week, type: '1', id: '332' }, true],
       ['parentOfOne', 'getAttendanceCount', { ...week, type: '0', id: '20003' }, true],
       ['parentOfOne', 'getAttendanceCount', { ...week, type: '0', id: '20001' }, false],
       ['parentOfOne', 'attendanceDetail', { ...week, state: '4', type: '1', id: '331' }, false],

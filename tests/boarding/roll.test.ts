@@ -52,6 +52,23 @@ test('a supervisor corrects who is there, and a class teacher sees it', async ({
   await expect(app.top.locator('.row')).toHaveText(['1-101林知夏未到请假'])
 })
 
+test('a face that is seen after a correction counts', ({ school }) => {
+  const { house } = school.boarding
+  const day = '2027-03-04'
+  let time = '09:00'
+  school.now = () => new Date(`${day}T${time}`)
+  const child = house
+    .boarders(school.directory.students)
+    .find(student => house.day(student, day).signStatus === 1)!
+  const { id, snapTime } = house.day(child, day)
+  time = '06:20'
+  house.correct(id, 2)
+  time = '09:00'
+  expect(house.day(child, day)).toMatchObject({ signStatus: 1, snapTime })
+  house.correct(id, 2)
+  expect(house.day(child, day).signStatus).toBe(2)
+})
+
 test('a head goes down from the school to a class on the same day', async ({ app, school }) => {
   await morning(app, school)
   await app.as(school.people.head)
