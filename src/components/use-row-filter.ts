@@ -13,7 +13,7 @@ export interface RowFilter<T> {
  */
 export function useRowFilter<T>(
   rows: () => readonly T[],
-  nameOf: (row: T) => string | undefined,
+  nameOf: (row: T) => string | null | undefined,
   noMatch = () => {},
 ): RowFilter<T> {
   const text = ref('')

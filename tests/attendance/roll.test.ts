@@ -53,8 +53,9 @@ test('a leave goes from the parent into the roll, and from there into every stat
   await expect(app.top.getByRole('button', { name: '通过' })).toHaveCount(0)
   await app.back()
   await app.shows(roll)
-  await app.tap(tab(app, '全部'))
-  await expect(row(app, '许沐阳')).toHaveText(/许沐阳------$/)
+  // The child was there until then, and stays to be seen among those who came.
+  await app.tap(tab(app, '已到校'))
+  await expect(row(app, '许沐阳')).toHaveText(/许沐阳07:\d\d36\.\d℃--$/)
 
   for (const [at, kind] of ['日统计', '周统计', '月统计'].entries()) {
     await head.tap(head.top.getByRole('tab', { name: kind }))
@@ -67,6 +68,9 @@ test('a leave goes from the parent into the roll, and from there into every stat
   await head.tap(leaves('许沐阳'))
   await head.tap(row(head, '许沐阳').or(head.top.locator('.record')))
   await head.sees('请假事由：发烧')
+  await head.tap('查看明细')
+  await head.shows('pages_manage/leave/leaveDetail')
+  await head.sees('发烧')
 })
 
 test('a class of sixty is taken in with ticks, search and half days', async ({ app, school }) => {
@@ -145,6 +149,48 @@ test('a leave is filed for one child at a time, and nothing is sent for nobody',
   // The next change is not for this child too.
   await expect(row(app, '许沐阳')).toHaveAttribute('aria-pressed', 'false')
   expect(school.calls(change)).toEqual([])
+})
+
+test('nobody overrules a leave that they have not seen', async ({ app, school }) => {
+  const [, child] = school.directory.studentsIn(school.classes.grade3class1)
+  const [parent] = school.people.parentOfOne.identities()
+  await app.as(school.people.classTeacher)
+  await app.open(roll)
+  await app.tap('下午')
+  await app.tap(tab(app, '未签到'))
+  await app.tap('选择学生')
+  await app.tap('全选')
+  const times = { startTime: '2026-09-08 13:00', endTime: '2026-09-08 17:30' }
+  school.leave.file({ by: parent!, form: '病假', matter: '发烧', ...times }).status = 1
+  await choose(app, '已到校')
+  await app.toast('许沐阳已请假，请核对后再试')
+  await expect(tab(app, '请假')).toHaveText('请假(1)')
+  expect(school.roll.of(child!, '2026-09-08', 2).state).toBe('leave')
+  await choose(app, '已到校')
+  await expect(tab(app, '已到校')).toHaveText('已到校(35)')
+  await app.tap('上午')
+  await expect(tab(app, '请假')).toHaveText('请假(0)')
+})
+
+test('a roll that was open over night is the one of the new day', async ({ app, school }) => {
+  const load = async (time: string) => {
+    school.now = () => new Date(time)
+    await app.page.clock.setFixedTime(time)
+    await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  }
+  await load('2026-09-08T15:00:00')
+  await app.as(school.people.classTeacher)
+  await app.open(roll)
+  await app.sees('下午签到')
+  await load('2026-09-09T08:00:00')
+  await app.sees('上午签到')
+  await app.tap('2026-09-09')
+  await app.tap(app.page.getByRole('dialog').getByText('7', { exact: true }).first())
+  await app.sees('2026-09-07')
+  await load('2026-09-10T08:00:00')
+  await app.tap('2026-09-07')
+  await app.tap(app.page.getByRole('dialog').getByText('10', { exact: true }))
+  await app.sees('2026-09-10')
 })
 
 test('a change is only ever written to the day, half and class on the screen', async ({ app, school }) => {

@@ -6,8 +6,8 @@ export interface AttendanceCount {
   id?: Id
   gradeNum?: Id
   schoolId?: Id
-  gradeName?: string
-  className?: string
+  gradeName?: string | null
+  className?: string | null
   userName?: string
   /** The day, among those of one student. */
   signTime?: string
@@ -46,6 +46,11 @@ export function knownCountersOf(first: Counter, count: AttendanceCount): Counter
 }
 
 /** In whole percent. Multiplied first: 29 of 50 would else be 57. */
-export function rateOf({ arrivePeopleNum = 0, shouldPeopleNum = 0 }: AttendanceCount): number {
-  return shouldPeopleNum ? Math.trunc((arrivePeopleNum * 100) / shouldPeopleNum) : 0
+export function rateOf({ arrivePeopleNum, shouldPeopleNum }: AttendanceCount): number {
+  const rate = Math.trunc((Number(arrivePeopleNum) * 100) / Number(shouldPeopleNum))
+  return Number.isFinite(rate) ? rate : 0
 }
+
+/** "三年级1班"; either part may be missing. */
+export const classNameOf = ({ gradeName, className }: Pick<AttendanceCount, 'gradeName' | 'className'>) =>
+  [gradeName, className].join('')

@@ -5,6 +5,8 @@ export interface LeaveRequest {
   id: Id
   user_name: string
   status: number | string
+  /** `null`: the reader may not decide. */
+  bnt?: 1 | null
   create_time?: string
   fixed_formwork?: string
   start_time?: string

@@ -1,5 +1,5 @@
 import type { Id } from '@/common/types'
-import type { AttendanceCount } from './counts'
+import { type AttendanceCount, classNameOf } from './counts'
 
 /** Whom figures are about: 1 a class, 2 a grade, 3 the school, whatever else one student. */
 export interface Unit {
@@ -15,6 +15,11 @@ export interface StatisticsRole {
   gradeNum?: Id
   schoolId?: Id
   studentId?: Id
+}
+
+export interface StatisticsRoles {
+  userBeanList?: StatisticsRole[] | null
+  restType?: number | string
 }
 
 export interface StatisticsAnswer {
@@ -37,13 +42,11 @@ export function unitOfCount(type: number, { id, gradeNum, schoolId }: Attendance
 export const isStudent = ({ type }: Unit) => ![1, 2, 3].includes(type)
 
 /** What the figures of a whole are called, by the kind of its parts. */
-export function nameOfWhole(partType: number, { gradeName = '', className = '' }: AttendanceCount): string {
-  return [gradeName + className, gradeName, '全校'][partType] ?? ''
+export function nameOfWhole(partType: number, count: AttendanceCount): string {
+  return [classNameOf(count), count.gradeName, '全校'][partType] ?? ''
 }
 
-export function nameOfPart(
-  partType: number,
-  { signTime = '', userName = '', gradeName = '', className = '' }: AttendanceCount,
-): string {
-  return partType < 0 ? signTime : ([userName, gradeName + className, gradeName][partType] ?? '')
+export function nameOfPart(partType: number, count: AttendanceCount): string {
+  const { signTime, userName, gradeName } = count
+  return (partType < 0 ? signTime : [userName, classNameOf(count), gradeName][partType]) ?? ''
 }

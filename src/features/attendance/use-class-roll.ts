@@ -1,18 +1,17 @@
 import { computed, reactive, ref } from 'vue'
 import { store } from '@/App/store'
-import { api, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { today } from '@/common/utils/dates'
+import { answerTo, dataOf, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
+import { useDay } from '@/components/day-picker/use-day'
 import { halfDayNow } from '@/components/periods/periods'
-import { useLatest } from '@/components/use-latest'
 import { useMarks } from '@/components/use-marks'
 import { useOnce } from '@/components/use-once'
+import { useRecord } from '@/components/use-record'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { type Half, type RollAnswer, type RollRow, sortRoll } from './roll'
-import { useAnswer } from '@/components/use-answer'
 
 interface RollClass {
   classId: Id
@@ -32,31 +31,38 @@ const leaveForm = 3
 /** One class on one half of a day: who is there, and what the teacher makes of it. */
 export function useClassRoll() {
   const page = usePage()
-  const latestClasses = useLatest()
-  const enddate = today()
-  const date = ref(enddate)
-  const half = ref<Half>(halfDayNow(13) ? 2 : 1)
-  const classList = ref<RollClass[]>()
-  const classSelIndex = ref<number>()
-  const classesFailed = ref(false)
+  const halfNow = (): Half => (halfDayNow(13) ? 2 : 1)
+  const half = ref(halfNow())
+  const day = useDay({ load: refreshBtnClick, begun: () => (half.value = halfNow()) })
+  const chosenClass = ref(store.userInfo?.classId)
   const tabindex = ref(0)
   const inputtext = ref('')
   const isselect = ref(false)
 
+  const classes = useRecord(
+    async () => (await answerTo(api.selectGrade<RollClass[]>({}))).data ?? [],
+    tip.error,
+  )
+  /** The own class until another one is chosen. */
+  const classSelIndex = computed(() => {
+    const at = classes.data?.findIndex(({ classId }) => String(classId) === String(chosenClass.value)) ?? 0
+    return Math.max(at, 0)
+  })
+
   const question = () => ({
-    id: classList.value?.[classSelIndex.value ?? -1]?.classId ?? store.userInfo?.classId,
-    signTime: date.value,
+    id: classes.data?.[classSelIndex.value]?.classId ?? store.userInfo?.classId,
+    signTime: day.chosen,
     schoolId: store.userInfo?.schoolId,
     status: half.value,
   })
   /** With what it is the roll of: changes go there, whatever has been chosen since. */
-  const roll = useAnswer<{ half: Half; day: string; rows: RollAnswer }>(
+  const roll = useRecord(
     async () => {
       const data = question()
-      const answer = await api.getStudentAttendance<RollAnswer | null>({ data, message: '查询中' })
-      return { ...answer, data: answer.data && { half: data.status, day: data.signTime, rows: answer.data } }
+      const rows = await dataOf(api.getStudentAttendance<RollAnswer>({ data, message: '查询中' }))
+      return { half: data.status, day: data.signTime, rows }
     },
-    { of: question },
+    { of: question, refused: tip.error },
   )
 
   /** Each tab's rows, without those whose name the search leaves out. */
@@ -77,20 +83,7 @@ export function useClassRoll() {
   }
 
   async function start(): Promise<void> {
-    const answer = await told(latestClasses(api.selectGrade<RollClass[] | null>({})), tip.error)
-    classesFailed.value = !answer && !classList.value
-    if (!answer) return
-    const classes = answer.data ?? []
-    const own = classes.findIndex(({ classId }) => String(classId) === String(store.userInfo?.classId))
-    const wanted = classSelIndex.value ?? own
-    classSelIndex.value = wanted in classes ? wanted : 0
-    classList.value = classes
-    await refreshBtnClick()
-  }
-
-  function chooseDate(day: string): void {
-    date.value = day
-    void refreshBtnClick()
+    if (await classes.load()) await refreshBtnClick()
   }
 
   function chooseHalf(wanted: Half): void {
@@ -98,8 +91,8 @@ export function useClassRoll() {
     void refreshBtnClick()
   }
 
-  function chooseClass(index: number): void {
-    classSelIndex.value = index
+  function chooseClass(_: number, { classId }: RollClass): void {
+    chosenClass.value = classId
     void refreshBtnClick()
   }
 
@@ -129,8 +122,7 @@ export function useClassRoll() {
       leaveId: rows.map(({ leaveId }) => leaveId ?? ''),
       state,
     }
-    const answer = await api.attupdateStatus({ data, message: '查询中' })
-    if (!succeeded(answer)) return tip.error(answer.msg)
+    await sent(api.attupdateStatus({ data, message: '查询中' }))
     select(false)
     await refreshBtnClick()
   })
@@ -151,11 +143,10 @@ export function useClassRoll() {
   page.onShow(start)
 
   return reactive({
-    date,
-    enddate,
+    day,
     half,
     shownHalf: computed(() => roll.data?.half ?? half.value),
-    classList,
+    classes,
     classSelIndex,
     tabindex,
     tabs: computed(() => rollTabs.map((text, at) => `${text}(${lists.value?.[at]!.length ?? ''})`)),
@@ -165,11 +156,10 @@ export function useClassRoll() {
     isLeaveTab: computed(() => tabindex.value === leaveTab),
     isMarkable: computed(() => markable.includes(tabindex.value)),
     list: computed(() => {
-      const list = { ...roll.list(stist.value, keyOf), reload: start }
-      return classesFailed.value && !roll.data ? { ...list, state: 'failed' as const } : list
+      const awaited = classes.data ? roll : classes
+      return { ...awaited.list(stist.value, keyOf), reload: start }
     }),
     refreshBtnClick,
-    chooseDate,
     chooseHalf,
     chooseClass,
     select,

@@ -50,7 +50,7 @@ export function spanFields({ kind, start, end }: Span): Record<string, string> {
 export function useMemberCounts(
   ask: (status: number) => Promise<ApiResponse<AttendanceCount[]>>,
   of: () => unknown,
-  nameOf: (count: AttendanceCount) => string | undefined,
+  nameOf: (count: AttendanceCount) => string | null | undefined,
 ) {
   const tabindex = ref(0)
   const counts = useWholeList<RatedCount>(

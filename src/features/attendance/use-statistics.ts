@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
+import { dataOf } from '@/common/utils/answers'
 import {
   type DaySlot,
   daySlots,
@@ -14,19 +14,18 @@ import {
   slotStatus,
 } from '@/components/periods/periods'
 import { usePeriod } from '@/components/periods/use-period'
-import { useLatest } from '@/components/use-latest'
+import { useRecord } from '@/components/use-record'
+import { useRowFilter } from '@/components/use-row-filter'
 import { usePage } from '@/platform/screen'
 import type { AttendanceCount } from './counts'
 import {
   isStudent,
   nameOfPart,
   type StatisticsAnswer,
-  type StatisticsRole,
+  type StatisticsRoles,
   unitOf,
   unitOfCount,
 } from './statistics'
-import { useAnswer } from '@/components/use-answer'
-import { useRowFilter } from '@/components/use-row-filter'
 
 interface DrillDown {
   startTime: string
@@ -53,16 +52,18 @@ export function useStatistics() {
   const page = usePage<DrillDown>()
   const given = page.parameters
   const isTop = !given.id
-  const latestRoles = useLatest()
-  const roldList = ref<StatisticsRole[]>([])
   const roldSelIndex = ref(0)
-  const rolesState = ref<'loading' | 'known' | 'failed'>('known')
   const tablist = ref<readonly DaySlot[]>(daySlotsByCount(given.tablistLength))
   const tabindex = ref(isTop ? halfDayNow() : Number(given.tabindex) || 0)
   const sortType = ref(0)
   /** As sorted by hand; new figures come in the service's order. */
   const order = ref(0)
 
+  const roles = useRecord(
+    () => dataOf(api.pulldownRoleSel<StatisticsRoles>({ message: '加载中' })),
+    tip.error,
+  )
+  const roldList = computed(() => roles.data?.userBeanList ?? [])
   const unit = computed(() => {
     const role = roldList.value[roldSelIndex.value]
     return isTop ? role && unitOf(role) : { type: Number(given.type), id: given.id }
@@ -82,8 +83,8 @@ export function useStatistics() {
     status: slotStatus(tablist.value, tabindex.value),
     school_id: given.schoolId || undefined,
   })
-  const answer = useAnswer<StatisticsAnswer>(
-    () => api.getAttendanceCount({ data: question(), message: '加载中' }),
+  const answer = useRecord(
+    () => dataOf(api.getAttendanceCount<StatisticsAnswer>({ data: question(), message: '加载中' })),
     { of: question, refused: tip.showNoneMessage },
   )
   const partType = computed(() => Number(answer.data?.type))
@@ -91,7 +92,7 @@ export function useStatistics() {
   const filter = useRowFilter(() => answer.data?.DataDetail ?? none, nameOf)
   const sorted = computed(() => {
     const sign = [0, -1, 1][order.value]!
-    const lack = ({ lackPeopleNum = 0 }: AttendanceCount) => lackPeopleNum
+    const lack = ({ lackPeopleNum }: AttendanceCount) => Number(lackPeopleNum) || 0
     return [...filter.rows].sort((a, b) => sign * (lack(a) - lack(b)))
   })
   watch(
@@ -113,22 +114,12 @@ export function useStatistics() {
     if (question().status !== status) await answer.load()
   }
 
-  async function pulldownRoleSel(): Promise<void> {
-    rolesState.value = 'loading'
-    const call = api.pulldownRoleSel<{
-      userBeanList?: StatisticsRole[] | null
-      restType?: StatisticsAnswer['restType']
-    } | null>({ message: '加载中' })
-    const roles = await told(latestRoles(call), text => {
-      rolesState.value = 'failed'
-      tip.error(text)
-    })
-    if (!roles) return
-    rolesState.value = 'known'
-    roldList.value = roles.data?.userBeanList ?? []
+  async function pulldownRoleSel(): Promise<boolean> {
+    if (!(await roles.load())) return false
     if (!(roldSelIndex.value in roldList.value)) roldSelIndex.value = 0
     useSlots(roles.data?.restType)
     await period.show(period.kind)
+    return true
   }
 
   const refresh = () => (isTop ? pulldownRoleSel() : period.reload())
@@ -136,9 +127,9 @@ export function useStatistics() {
   async function roldChange(index: number): Promise<void> {
     const before = roldSelIndex.value
     roldSelIndex.value = index
-    await pulldownRoleSel()
+    const came = await pulldownRoleSel()
     // The figures in sight are still those of the unit before.
-    if (rolesState.value === 'failed') roldSelIndex.value = before
+    if (!came && roldSelIndex.value === index) roldSelIndex.value = before
   }
 
   function tabclick(index: number): void {
@@ -177,7 +168,7 @@ export function useStatistics() {
     isTop,
     roldList,
     roldSelIndex,
-    rolesState,
+    rolesAwaited: computed(() => roles.list([], String).state === 'loading'),
     tabTexts: computed(() => tablist.value.map(({ text }) => text)),
     tabindex,
     period,
@@ -197,10 +188,7 @@ export function useStatistics() {
         ...whole.map(count => ({ count, isWhole: true })),
         ...sorted.value.map(count => ({ count, isWhole: false })),
       ]
-      const list = answer.list(entries, keyOf)
-      return rolesState.value === 'failed' && !entries.length
-        ? { ...list, state: 'failed' as const, reload: refresh }
-        : list
+      return unit.value ? answer.list(entries, keyOf) : { ...roles.list(entries, keyOf), reload: refresh }
     }),
     refresh,
     roldChange,
