@@ -4,6 +4,8 @@ import type { LeaveRecords } from '../records/leave'
 import type { Identity, Place, SchoolClass, Student } from '../records/types'
 import { type BoardingDay, BoardingHouse, type Dormitory, type SignStatus } from './house'
 
+const mostPlaces = 999
+
 /** A few operations say success by this code. */
 const done = new Answer(null, 200)
 
@@ -111,6 +113,7 @@ export class Boarding {
     const dormName = fields.text('dormName').trim() || refuse('请填写宿舍名称')
     const users = fields.number('users') ?? 0
     if (!Number.isInteger(users) || users < 1) refuse('宿舍人数不能为0')
+    if (users > mostPlaces) refuse(`宿舍人数不能超过${mostPlaces}`)
     const floorId = fields.number('floorId')
     if (!this.house.floors.some(floor => floor.fId === floorId && floor.schoolId === schoolId))
       refuse('请选择宿舍楼层')

@@ -25,7 +25,7 @@ test('a dormitory is created, given a supervisor and deleted', async ({ app, sch
   await app.shows(`${folder}/admin/uploaddormitory`)
   for (const [missing, fill] of [
     ['请选择宿舍楼层', () => app.tap('2号楼三层')],
-    ['宿舍人数不能为0', () => typePlaces(app, '4')],
+    ['宿舍人数不能为0', () => typePlaces(app, '4567')],
     ['请填写宿舍名称', () => app.fill('宿舍名称', '2-304')],
   ] as const) {
     await app.tap('确定')
@@ -38,7 +38,8 @@ test('a dormitory is created, given a supervisor and deleted', async ({ app, sch
   await app.tap('确定')
   await app.toast('创建成功')
   await app.shows(list)
-  expect(school.boarding.house.dormitories.at(-1)).toMatchObject({ dormName: '2-304', users: 4 })
+  // What is stored is what could be read.
+  expect(school.boarding.house.dormitories.at(-1)).toMatchObject({ dormName: '2-304', users: 456 })
 
   await expect(row(app, '2-304')).toContainText('暂无分配管理员')
   await set(app, '2-304', '修改宿舍信息')

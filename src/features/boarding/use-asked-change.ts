@@ -1,5 +1,5 @@
-import { type ApiResponse, succeeded } from '@/common/api/api'
-import { tip } from '@/common/utils/tip'
+import type { ApiResponse } from '@/common/api/api'
+import { sent } from '@/common/utils/answers'
 import { useOnce } from '@/components/use-once'
 import { ask, toast } from '@/platform/overlay'
 
@@ -7,8 +7,6 @@ interface Change {
   title: string
   question: string
   send(): Promise<ApiResponse>
-  /** Says success, where it isn't the usual one. */
-  code?: number
   done: string
   then(): unknown
 }
@@ -17,12 +15,11 @@ interface Change {
  * For changes that the user confirms first:
  *
  *     const change = useAskedChange()
- *     change({ title: '删除', question: '确定删除该宿舍信息吗', send: …, code: 200, done: '删除成功', then: … })
+ *     change({ title: '删除', question: '确定删除该宿舍信息吗', send: …, done: '删除成功', then: … })
  */
 export function useAskedChange(): (change: Change) => Promise<void> {
-  const sending = useOnce(async ({ send, code, done, then }: Change) => {
-    const answer = await send()
-    if (!succeeded(answer, code ? [code] : undefined)) return tip.error(answer.msg)
+  const sending = useOnce(async ({ send, done, then }: Change) => {
+    await sent(send())
     toast(done, { milliseconds: 2000, mask: true })
     then()
   })

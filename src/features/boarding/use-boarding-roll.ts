@@ -1,11 +1,11 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
+import { useDay } from '@/components/day-picker/use-day'
 import { useWholeList } from '@/components/paged-list/use-paged-list'
-import { useLatest } from '@/components/use-latest'
+import { useRecord } from '@/components/use-record'
 import { choose, toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { askDormitories, type DormItem } from './records'
@@ -45,21 +45,21 @@ export function useBoardingRoll() {
   const level = levelOf()
 
   const isDorm = ref(isSupervisor && id === undefined)
-  const binddate = ref(date || today())
-  const dormitories = shallowRef([all])
+  const day = useDay({ given: date, load })
+  const names = useRecord(askDormitories, tip.error)
+  const dormitories = computed(() => [all, ...(names.data ?? [])])
   const dormId = ref(all.id)
-  const latestNames = useLatest()
 
   const roll = useWholeList<DormCountItem>(
     () => {
-      const data = { signTime: binddate.value, schoolId }
+      const data = { signTime: day.chosen, schoolId }
       return isDorm.value
         ? api.getfindcheckdorm<DormCountItem[]>({ data: { ...data, id: dormId.value }, message: '查询中' })
         : api.getcheckworkattendance<DormCountItem[]>({ data: { ...data, ...ofLevel() }, message: '查询中' })
     },
     {
       key: row => row.id ?? row.classId ?? row.gradeNum,
-      of: () => [isDorm.value, binddate.value, dormId.value],
+      of: () => [isDorm.value, day.chosen, dormId.value],
     },
   )
 
@@ -75,25 +75,14 @@ export function useBoardingRoll() {
   }
 
   async function loadNames(): Promise<void> {
-    try {
-      const found = await latestNames(askDormitories())
-      if (!found) return
-      dormitories.value = [all, ...found]
-    } catch (problem) {
-      return tip.error(problem)
-    }
     // The chosen one may have gone meanwhile.
-    if (!dormitories.value.some(one => String(one.id) === String(dormId.value))) chooseDormitory(all)
+    if ((await names.load()) && !dormitories.value.some(one => String(one.id) === String(dormId.value)))
+      chooseDormitory(all)
   }
 
   function load(): void {
     if (isDorm.value) void loadNames()
     void roll.reload()
-  }
-
-  function chooseDate(day: string): void {
-    binddate.value = day
-    load()
   }
 
   function chooseDormitory(one: DormItem): void {
@@ -121,23 +110,23 @@ export function useBoardingRoll() {
 
   /** The students behind the counts, or the classes of a grade. */
   async function open(row: DormCountItem): Promise<void> {
-    const day = binddate.value
+    const date = day.chosen
     const students = '/pages_manage/dormitorymanag/supervisor/studentstate'
     if (isDorm.value) {
-      await page.open(students, { dormName: `${row.dormName}宿舍`, date: day, isDorm: 1, id: row.id })
+      await page.open(students, { dormName: `${row.dormName}宿舍`, date, isDorm: 1, id: row.id })
     } else if (level.type > 0) {
       const dormName = `${row.gradeName ?? ''}${row.className ?? ''}`
-      await page.open(students, { dormName, date: day, id: row.classId })
+      await page.open(students, { dormName, date, id: row.classId })
     } else {
       const below = row.classId ? { type: 2, id: row.classId } : { type: 1, id: row.gradeNum }
       tip.loading()
-      await page.open('/pages_manage/dormitorymanag/supervisor/managindex', { ...below, date: day })
+      await page.open('/pages_manage/dormitorymanag/supervisor/managindex', { ...below, date })
       tip.loaded()
     }
   }
 
   function openMembers({ dormName, id: dorm }: DormCountItem): Promise<boolean> {
-    const given = { dortext: dormName, date: binddate.value, dormId: dorm }
+    const given = { dortext: dormName, date: day.chosen, dormId: dorm }
     return page.open('/pages_manage/dormitorymanag/supervisor/setstudent', given)
   }
 
@@ -146,12 +135,11 @@ export function useBoardingRoll() {
 
   return reactive({
     isDorm,
-    binddate,
+    day,
     dormitories,
     dormitoryindex: computed(() => dormitories.value.findIndex(one => one.id === dormId.value)),
     roll,
     showlist,
-    chooseDate,
     chooseDormitory,
     openMenu,
     open,
