@@ -34,7 +34,7 @@ test('a family walks through all pages of its own, and asks only what concerns c
   await app.tap('添加收货地址')
   await app.shows('pages_stushop/student/store/addAddress')
   await app.fill('手机号', '13800000000')
-  await app.tap(app.top.getByRole('switch'))
+  await app.tap('设为默认地址')
   await app.tap('保存地址')
   await app.shows('pages_stushop/student/store/addressList')
   await expect

@@ -22,27 +22,18 @@ export interface AddressBook {
   save(address: SavedAddress): Promise<unknown>
   makeDefault(address: SavedAddress): Promise<unknown>
   remove(address: SavedAddress): Promise<unknown>
-  tellFlaw: Tell
-  tellRefusal: Tell
+  tell: Tell
   /** The page of `<AddressForm>`. */
   form: `/${Route}`
-  /** An address can be changed without "管理". */
-  editsAlways: boolean
-  /** Nobody is asked before an address goes. */
-  removesAtOnce: boolean
+  /** An address can be changed without "管理", and deleted without a question. */
+  quick: boolean
   words: {
-    empty: string
-    end: string
     makeDefault: string
-    /** Of a man and a woman. */
-    sexes: [string, string]
-    /** Before them; without it they stand beside the name. */
-    sex?: string
     address: string
     example: string
-    add: string
-    change: string
+    /** Before the sexes; without it they stand beside the name. */
+    sex?: string
+    sexes: [man: string, woman: string]
+    save: [added: string, changed: string]
   }
-  /** Of somebody new. */
-  sex: 1 | 2
 }

@@ -3,7 +3,6 @@ import type { Id } from '@/common/types'
 import { dataOf, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import type { AddressBook, SavedAddress } from '@/components/address-book/address-book'
-import { toast } from '@/platform/overlay'
 import { type PointsSet, spoken } from './points-set'
 
 /** Where redeemed goods are sent. */
@@ -41,21 +40,15 @@ export function addressesOf({ calls, root }: PointsSet): AddressBook {
     makeDefault: ({ id }) => write(calls.DefaultShopAddress, { id }, '设置中...'),
     remove: ({ id }) => write(calls.DelShopAddress, { id }, '删除中...'),
 
-    tellFlaw: text => toast(text),
-    tellRefusal: tip.showNoneMessage,
+    tell: tip.showNoneMessage,
     form: `${root}/store/addAddress`,
-    editsAlways: false,
-    removesAtOnce: false,
+    quick: false,
     words: {
-      empty: '还没有收货地址',
-      end: '',
       makeDefault: '默认地址',
-      sexes: ['先生', '女士'],
       address: '详细地址',
       example: '区、街道、学校全称、小区栋楼/乡村名称',
-      add: '保存地址',
-      change: '修改地址',
+      sexes: ['先生', '女士'],
+      save: ['保存地址', '修改地址'],
     },
-    sex: 1,
   }
 }

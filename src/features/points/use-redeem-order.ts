@@ -57,7 +57,7 @@ export function useRedeemOrder(set: PointsSet) {
   // The receiver: an address of the list, known by its place there until the list has been read, and by
   // its id from then on, for places change.
   const book = addressesOf(set)
-  const addresses = useWholeList(book.list, { refused: book.tellRefusal })
+  const addresses = useWholeList(book.list, { refused: book.tell })
   const addressIndex = ref(0)
   const address = shallowRef<SavedAddress>()
   const noAddress = computed(() =>
