@@ -1,6 +1,6 @@
 import { expect, test } from '../fixtures'
 import { press } from '../media/hand'
-import { pages, sendPictures, signInAgain, workOf } from './pages'
+import { pages, sendPictures, workOf } from './pages'
 
 const submit = 'api-homework/updateStudentTaskSubmit'
 
@@ -158,7 +158,7 @@ test('what a child has written outlives an expired sign-in', async ({ app, schoo
   school.fail(submit, { code: 2001 })
   await app.tap('提交')
   await app.tap('确定')
-  await signInAgain(app)
+  await app.signInAgain()
   await app.shows(pages.work)
   await expect(app.top.getByPlaceholder('请输入...')).toHaveValue('今天下雪了')
   await app.tap('提交')
@@ -166,7 +166,71 @@ test('what a child has written outlives an expired sign-in', async ({ app, schoo
   await expect.poll(() => work.text).toBe('今天下雪了')
 })
 
+test('two parents who hand in at once lose nothing of each other’s', async ({ app, school }) => {
+  const { people, classes } = school
+  const homework = school.homework.give({ to: [classes.grade3class1], taskName: '画一画' })
+  const work = workOf(school, homework, '许沐阳')
+  await app.as(people.parentOfOne)
+  await app.open(pages.work, { id: work.id, isListJump: 1 })
+  await sendPictures(app, '添加图片', ['妈妈拍的.png'])
+  const [theirs] = school.homeworkRecords.works(({ files }) => files.length > 0)[0]!.files
+  Object.assign(work, { status: 1, files: [theirs] })
+  await app.tap('提交')
+  await app.tap('确定')
+  await app.toast('作业状态已变化，请核对后再操作')
+  await expect(app.top.getByRole('button', { name: /^删除/ })).toHaveCount(2)
+  await app.tap('重新提交')
+  await app.tap('确定')
+  await expect.poll(() => work.files.length).toBe(2)
+})
+
+test('chosen pictures are not dropped at the first back while they are prepared', async ({ app, school }) => {
+  const { people, classes } = school
+  const homework = school.homework.give({ to: [classes.grade3class1], taskName: '画一画' })
+  await app.as(people.parentOfOne)
+  await app.open(pages.work, { id: workOf(school, homework, '许沐阳').id, isListJump: 1 })
+  await app.page.evaluate(() => {
+    window.createImageBitmap = () => new Promise((_, failed) => setTimeout(failed, 3000))
+  })
+  await app.tap('添加图片')
+  const album = app.page.waitForEvent('filechooser')
+  await app.tap('相册')
+  const buffer = Buffer.alloc(1_500_000)
+  await (await album).setFiles({ name: '照片.png', mimeType: 'image/png', buffer })
+  await app.tap('压缩图片')
+  await app.sees('图片处理中')
+  await app.back()
+  await app.toast('正在处理，再按一次退出')
+  await app.shows('pages/common_pages/upload_list')
+  await app.sees('照片.png')
+})
+
 test.describe('recordings', () => {
+  test('outlive a sign-in that ends while they run or are sent', async ({ app, school }) => {
+    const { people, classes } = school
+    const to = [classes.grade3class1]
+    const work = workOf(school, school.homework.give({ to, taskName: '背诵', releaseType: 4 }), '许沐阳')
+    await app.as(people.parentOfOne)
+    await app.open(pages.work, { id: work.id, isListJump: 1 })
+    await app.tap('点击开始录音')
+    await app.sees('剩余：9分58秒')
+    school.push.send(people.parentOfOne, { logout: '-1', title: '下线通知', content: '已在另一台手机登录' })
+    await app.tap(app.page.getByRole('dialog').getByText('确定'))
+    await app.signInAgain()
+    await app.shows(pages.work)
+    school.fail('api-public/upload', { code: 2001 })
+    await app.tap('发送')
+    await app.signInAgain()
+    await app.shows(pages.work)
+    // It is nobody's yet: going back would lose it.
+    await app.back()
+    await app.toast('当前有修改的内容未提交')
+    await app.tap('发送')
+    await app.tap(app.top.getByRole('button', { name: '提交' }))
+    await app.tap('确定')
+    await expect.poll(() => work.files).toHaveLength(1)
+  })
+
   test('are sent, renamed and handed in, and count as unsent while they run', async ({ app, school }) => {
     const { people, classes } = school
     const [file] = school.homeworkRecords.works(({ files }) => files.length > 0)[0]!.files

@@ -45,11 +45,3 @@ export async function sendPictures(
   await expect(app.top.getByText('上传成功')).toHaveCount(names.length)
   await app.tap('确定')
 }
-
-/** Signs in again after the sign-in has expired, by the same account. */
-export async function signInAgain(app: Phone): Promise<void> {
-  await app.shows('pages_other/login/login')
-  await app.fill('密码', '123456')
-  await app.tap('登录即表示同意')
-  await app.tap('登录')
-}

@@ -1,5 +1,5 @@
 import { expect, type Phone, test } from '../fixtures'
-import { pages, sendPictures, signInAgain } from './pages'
+import { pages, sendPictures } from './pages'
 
 const create = 'api-homework/createStudentTask'
 
@@ -119,7 +119,7 @@ test('whom homework is for outlives an expired sign-in', async ({ app, school })
     await app.tap(app.top.getByRole('switch', { name: '自动催收' }))
     school.fail(create, { code: 2001 })
     await app.tap('发布')
-    await signInAgain(app)
+    await app.signInAgain()
     await app.shows(page)
     await app.sees('已选择1人')
     const before = school.calls(create).length
@@ -143,6 +143,67 @@ test('a photo of the exercise is homework in a few taps', async ({ app, school }
   await app.shows(pages.detail)
   await app.sees('练习.png')
   expect(school.calls(create)[0]!.fields.releaseType).toBe('0')
+})
+
+test('a photo that did not get through waits for another try, and nothing goes out without it', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.classTeacher)
+  await app.open('pages/tab/index/index')
+  const camera = app.page.waitForEvent('filechooser')
+  school.fail('api-public/upload', { status: 502 })
+  await app.tap('发布作业')
+  await (await camera).setFiles({ name: '练习.png', mimeType: 'image/png', buffer: Buffer.from('photo') })
+  await app.shows(pages.editor)
+  await app.toast('未知错误')
+  await app.tap('发布')
+  await app.toast('照片还没有上传成功，请重新上传或移除')
+  expect(school.calls(create)).toHaveLength(0)
+  await app.tap(app.top.getByRole('button', { name: '重新上传' }))
+  await app.tap(app.top.getByRole('button', { name: '重命名练习.png' }))
+  await app.tap('取消')
+  await app.tap('发布')
+  await app.shows(pages.detail)
+  await app.sees('练习.png')
+})
+
+test('homework whose answer was lost is not set twice', async ({ app, school }) => {
+  const { classes, people, homeworkRecords } = school
+  const [author] = people.classTeacher.identities()
+  const set = () => homeworkRecords.homework.filter(({ taskName }) => taskName === '口算').length
+  school.homework.give({
+    to: [classes.grade3class1],
+    author,
+    taskName: '口算',
+    releaseType: 0,
+    course: '数学',
+  })
+  await app.as(people.classTeacher)
+  await app.open(pages.list)
+  await app.tap('添加')
+  await app.fill('作业名称：', '口算')
+  await app.sees('数学')
+  school.fail(create, { lost: true })
+  await app.tap('发布')
+  await app.shows(pages.detail)
+  await app.sees('共69个学生')
+  expect(set()).toBe(2)
+
+  // Nor where the line stays broken for a while, and the teacher tries again.
+  await app.open(pages.editor)
+  await app.fill('作业名称：', '口算')
+  await app.sees('数学')
+  const list = 'api-homework/getTeacherReleaseTaskPage'
+  school.fail(create, { lost: true })
+  school.fail(list, { delay: 1 })
+  school.fail(list, { drop: true })
+  await app.tap('发布')
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
+  await app.tap('发布')
+  await app.shows(pages.detail)
+  expect(school.calls(create)).toHaveLength(2)
+  expect(set()).toBe(3)
 })
 
 test('homework that waits for its time is its teacher’s alone until then', async ({ app, school }) => {

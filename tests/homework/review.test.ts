@@ -1,5 +1,6 @@
 import type { School } from '../../school/school'
 import { expect, type Phone, test } from '../fixtures'
+import { drum } from '../frame/hands'
 import { pages } from './pages'
 
 const judge = 'api-homework/upadteStudentTaskStatus'
@@ -136,4 +137,104 @@ test('what was written about a work goes along into the large pictures', async (
   // Nothing is left to be lost.
   await app.back()
   await app.shows('pages/tab/index/index')
+})
+
+test('nobody overrules a verdict, or judges a version, that they have not read', async ({ app, school }) => {
+  const { homework, works, names } = handedIn(school)
+  const work = works[3]!
+  const given = { studentHomeworkId: work.id, list: [{ detailNo: work.id }], currentIndex: 0 }
+  const colleague = await app.another()
+  await colleague.as(school.people.gradeLeader)
+  await colleague.open(pages.statistics, {
+    id: homework.id,
+    onlyTaskId: homework.parts[0]!.id,
+    releaseType: 1,
+  })
+  await app.as(school.people.classTeacher)
+  await app.open(pages.work, given)
+  await app.fill('评语：', '全班学习\n继续努力')
+
+  // The family hands in anew: what was written about the work stays.
+  work.files = works[0]!.files.slice(1)
+  await app.tap('评优')
+  await app.toast('作业状态已变化，请核对后再操作')
+  await expect(app.top.getByRole('button', { name: /\.(jpg|png)$/ })).toHaveCount(work.files.length)
+  expect(work.status).toBe(1)
+  await app.tap('评优')
+  await app.sees('已评优')
+  const words = app.top.getByText('全班学习')
+  expect((await words.boundingBox())!.height).toBeGreaterThan(30)
+
+  await colleague.tap(group(colleague, '未批阅').getByRole('checkbox', { name: '全选' }))
+  await colleague.tap('已阅')
+  await colleague.toast('作业状态已变化，请核对后再操作')
+  await expect(group(colleague, '优秀')).toContainText('（3）')
+  expect(work).toMatchObject({ status: 4, comment: '全班学习\n继续努力' })
+  // The others are still ticked.
+  await colleague.tap('已阅')
+  await expect.poll(() => works[4]!.status).toBe(2)
+  expect(names).toHaveLength(5)
+})
+
+test('an excellent work can be read again in the large pictures, once it is seen that it is one', async ({
+  app,
+  school,
+}) => {
+  const { works } = handedIn(school)
+  const { id } = works[3]!
+  await app.as(school.people.classTeacher)
+  await app.open(pages.pictures, { studentHomeworkId: id, list: [{ detailNo: id }], currentIndex: 0 })
+  await app.tap('详情')
+  await app.shows(pages.work)
+  await app.tap('评优')
+  await app.sees('已评优')
+  await app.back()
+  await app.shows(pages.pictures)
+  await app.tap('批阅')
+  await app.toast('作业状态已变化')
+  expect(works[3]!.status).toBe(4)
+  await app.tap('批阅')
+  await expect.poll(() => works[3]!.status).toBe(2)
+})
+
+test('why a work goes back is not lost with the sign-in, nor with the dialog', async ({ app, school }) => {
+  const { works } = handedIn(school)
+  const { id } = works[3]!
+  const reason = app.page.getByPlaceholder('请输入驳回理由...')
+  await app.as(school.people.classTeacher)
+  await app.open(pages.work, { studentHomeworkId: id, list: [{ detailNo: id }], currentIndex: 0 })
+  await app.tap('驳回')
+  await reason.fill('第二题漏了')
+  await app.back()
+  await expect(reason).toHaveCount(0)
+  await app.back()
+  await app.toast('当前有修改的内容未提交')
+  await app.tap('驳回')
+  school.fail(judge, { code: 2001 })
+  await app.tap('确定')
+  await app.signInAgain()
+  await app.shows(pages.work)
+  await app.tap('驳回')
+  await expect(reason).toHaveValue('第二题漏了')
+  await app.tap('确定')
+  await expect.poll(() => works[3]).toMatchObject({ status: 3, reason: '第二题漏了' })
+})
+
+test.describe('with a quick thumb', () => {
+  test.use({ hasty: true })
+
+  test('each tap leads one child on', async ({ app, school }) => {
+    const works = school.homeworkRecords.worksOf(handedIn(school).homework)
+    const list = works.map(({ id }) => ({ detailNo: id }))
+    await app.as(school.people.classTeacher)
+    for (const [page, word] of [
+      [pages.work, '下一个'],
+      [pages.pictures, '下一位'],
+    ] as const) {
+      await app.open(page, { studentHomeworkId: works[0]!.id, list, currentIndex: 0 })
+      await app.sees(works[0]!.student.userName)
+      await drum(app, app.top.getByRole('button', { name: word }), 10, 150)
+      await app.sees(works[10]!.student.userName)
+    }
+  })
 })
