@@ -89,7 +89,7 @@ export function listOf<T>(answer: { data: T[] | null | undefined } | undefined):
   return Array.isArray(data) ? data : undefined
 }
 
-/** The answer of an upload as a record; an unreadable one is a failed upload. */
+/** The answer of an upload as a record; rejects with the text to show where it can't be read. */
 export function readAnswer<T>(text: string): ApiResponse<T> {
   try {
     const answer = JSON.parse(text) as ApiResponse<T> | null
@@ -97,7 +97,7 @@ export function readAnswer<T>(text: string): ApiResponse<T> {
   } catch {
     // Told below, like any other answer that is none.
   }
-  return { code: 0, msg: '上传失败', data: undefined as T }
+  throw '上传失败'
 }
 
 interface Outcome {
