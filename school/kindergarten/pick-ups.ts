@@ -193,7 +193,17 @@ export class PickUps {
       const telephone = call.fields.text('telephone')
       if (!phoneNumber.test(telephone)) refuse('请输入正确的手机号码')
       const child = this.#child(call.identity)
-      const about = { relationship: this.#relationship(call), telephone, image: this.#picture(call) }
+      const relationship = this.#relationship(call)
+      const image = this.#picture(call)
+      // Sent again, because no answer came, or with a better photo.
+      const known = this.of(child).find(
+        one => one.telephone === telephone && one.relationship === relationship,
+      )
+      if (known && !known.account) {
+        known.image = image
+        return '新增成功'
+      }
+      const about = { relationship, telephone, image }
       const person = this.#add(child, { ...about, since: this.office.time() })
       // Whoever is entered in the morning often stands at the gate in the afternoon; here nobody waits so long.
       const soon = dayjs(this.office.now()).add(1, 'minute').format('YYYY-MM-DD HH:mm:ss')

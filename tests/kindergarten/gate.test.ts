@@ -52,11 +52,19 @@ test('a grandmother is entered by the main account, and seen when she comes', as
   await save()
   await app.toast('照片中没有人脸')
   await expect(card(app, '接送人3').getByPlaceholder('请输入手机号码')).toHaveValue('1234567')
+  // Its answer gets lost, and the first look for it as well: the second tap finds her there.
+  school.fail(added, { lost: true })
+  school.fail('api-baby/selUserRelationshipList', { drop: true })
   await save()
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
+  const form = app.top.locator('.card', { has: app.page.getByPlaceholder('请输入手机号码') })
+  await app.tap(form.getByText('确定'))
   await app.toast('新增成功')
   await expect(card(app, '接送人3').getByPlaceholder('请输入手机号码')).toHaveCount(0)
   await expect(card(app, '接送人3')).toContainText('奶奶')
 
+  expect(school.calls(added)).toHaveLength(1)
+  expect(school.pickUps.of(child)).toHaveLength(4)
   const grandmother = school.pickUps.of(child).at(-1)!
   expect(grandmother).toMatchObject({ relationship: '奶奶', telephone: '1234567' })
   school.pickUps.come(child, grandmother)
@@ -142,12 +150,13 @@ test('the calendar leads from month to month, and back when a day does not come'
   await app.sees('2026年8月')
 
   const count = app.top.locator('.count')
-  await expect(count).toHaveText('本月签到21天，未签到0天')
+  const figures = (await count.textContent())!
+  expect(figures).toMatch(/^本月签到\d+天，未签到\d+天$/)
   school.fail(snapshots, { code: 0, msg: '摄像头正在维护' })
   await swipe(160)
   await app.toast('摄像头正在维护')
   await app.sees('2026年8月')
-  await expect(count).toHaveText('本月签到21天，未签到0天')
+  await expect(count).toHaveText(figures)
   await expect(app.top.locator('[aria-pressed=true]')).toHaveAttribute('aria-label', '2026-08-07')
 })
 

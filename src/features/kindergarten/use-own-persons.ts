@@ -1,17 +1,15 @@
 import { computed, reactive, ref } from 'vue'
 import { api, type ApiResponse, type RequestOptions } from '@/common/api/api'
 import type { AttachmentItem } from '@/common/types'
-import { told } from '@/common/utils/answers'
+import { dataOf, sent } from '@/common/utils/answers'
+import { surely } from '@/common/utils/surely'
 import { useUploads } from '@/components/uploads/use-uploads'
 import { useOnce } from '@/components/use-once'
-import { dataOf } from '@/common/utils/answers'
 import { useRecord } from '@/components/use-record'
 import { useRelations } from '@/components/use-relations'
 import { useUnsent } from '@/components/use-unsent'
-import { useWritten } from '@/components/use-written'
 import { ask, toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
-import { holdTaps } from '@/platform/taps'
 import type { PickUpPerson } from './persons'
 
 interface HostUser extends Omit<PickUpPerson, 'id'> {
@@ -27,6 +25,7 @@ interface Family {
 
 /** Somebody who is being entered. */
 interface NewPerson {
+  readonly key: number
   relationship: string
   telephone: string
   image: string
@@ -46,21 +45,17 @@ function missingOf({ relationship, telephone, image }: NewPerson): string | unde
 export function useOwnPersons() {
   const page = usePage()
   const cards = ref<NewPerson[]>([])
+  let cardsMade = 0
   const { relations, loadRelations } = useRelations()
-  const begun = () =>
+  useUnsent(() =>
     cards.value.filter(
       ({ relationship, telephone, image }) => relationship !== unchosen || telephone || image,
-    )
-  useUnsent(begun)
-  let written = useWritten(() => (begun().length ? { cards: cards.value } : undefined))
+    ),
+  )
 
-  const family = useRecord(async () => {
-    const call = api.selUserRelationshipList<Family | null>({ method: 'get', message: '查询中' })
-    const loaded = reactive(await dataOf(call))
-    cards.value = written?.cards ?? []
-    written = undefined
-    return loaded
-  }, toast)
+  const askFamily = async () =>
+    reactive(await dataOf(api.selUserRelationshipList<Family | null>({ method: 'get', message: '查询中' })))
+  const family = useRecord(askFamily, toast)
 
   const pictures = ref<AttachmentItem[]>([])
   const uploads = useUploads(pictures, 2)
@@ -74,14 +69,12 @@ export function useOwnPersons() {
 
   type Write = () => Promise<ApiResponse<string | null>>
   const write = useOnce(async (call: Write, needsText: boolean, entered?: NewPerson) => {
-    const answer = await told(call())
-    if (!answer) return
+    const answer = await sent(call(), toast)
     if (needsText && !answer.data) return toast(answer.msg)
     toast(answer.data ?? '', { milliseconds: afterWriting, mask: true })
     page.later(afterWriting, async () => {
-      await family.load()
       // Should the new list not come, nobody enters the same person again.
-      cards.value = cards.value.filter(card => card !== entered)
+      cards.value = (await family.load()) ? [] : cards.value.filter(card => card !== entered)
     })
   }, uploads.busy)
 
@@ -94,8 +87,12 @@ export function useOwnPersons() {
       true,
     )
 
-  const sendPerson = (message: string, data: RequestOptions['data'], entered?: NewPerson) =>
-    write.run(() => api.addBabyRelationship<string>(get(message, data)), false, entered)
+  /** A photo is sent once, and so tells whether its person has arrived. */
+  let photo = ''
+  const enter = surely<string>(async () => {
+    const { assistantList } = await askFamily()
+    return assistantList?.some(({ image }) => image === photo) ? '新增成功' : undefined
+  })
 
   return reactive({
     family,
@@ -119,24 +116,26 @@ export function useOwnPersons() {
     },
     async changePhoto({ id }: PickUpPerson): Promise<void> {
       const image = await choosePicture()
-      if (image) await sendPerson('修改中', { id, image })
+      if (!image) return
+      await write.run(() => api.addBabyRelationship<string>(get('修改中', { id, image })), false)
     },
     async remove({ id }: PickUpPerson): Promise<void> {
       const question = { title: '提示', content: '确认删除该接送人吗', cancel: '取消', confirm: '确认' }
       if (!(await ask({ ...question, grave: true }))) return
       await write.run(() => api.delBabyRelationship<string>(get('删除中', { id })), true)
     },
-    addCard: () => cards.value.push({ relationship: unchosen, telephone: '', image: '' }),
-    dropCard(index: number): void {
-      holdTaps()
-      cards.value.splice(index, 1)
-    },
+    addCard: () => cards.value.push({ key: ++cardsMade, relationship: unchosen, telephone: '', image: '' }),
+    dropCard: (index: number) => cards.value.splice(index, 1),
     async addPicture(card: NewPerson): Promise<void> {
       card.image = (await choosePicture()) ?? card.image
     },
     save(card: NewPerson): unknown {
       const missing = missingOf(card)
-      return missing ? toast(missing) : sendPerson('新增中', { ...card }, card)
+      if (missing) return toast(missing)
+      const { relationship, telephone, image } = card
+      photo = image
+      const data = get('新增中', { relationship, telephone, image })
+      return write.run(() => enter(() => api.addBabyRelationship<string>(data)), false, card)
     },
   })
 }
