@@ -273,3 +273,46 @@ schoolTest('the roster is for those who lead the children', async ({ client, ser
   expect(await client.ask('api-student/updateStudent', elsewhere)).toMatchObject({ code: 0 })
   expect(student!.userName).toBe('别人')
 })
+
+test('a child whose answer got lost stands in the roster once, also beside a namesake', async ({
+  app,
+  school,
+}) => {
+  const [namesake] = school.directory.studentsIn(school.classes.grade3class1)
+  await app.as(school.people.classTeacher)
+  await app.open(list)
+  await app.sees(namesake!.userName)
+  await app.tap('添加学生')
+  await app.fill('请输入姓名', namesake!.userName)
+  await choose(app, '作息类型：', '走读生作息')
+  const rows = () => app.top.locator('.student', { hasText: namesake!.userName })
+
+  // It has not arrived, and an older child of this name is another one.
+  school.fail('api-student/createStudents', { drop: true })
+  await app.tap('确定')
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
+  school.fail('api-student/createStudents', { lost: true })
+  await app.tap('确定')
+  await app.shows(list)
+  await expect(rows()).toHaveCount(2)
+  expect(school.calls('api-student/createStudents')).toHaveLength(1)
+})
+
+test('two who change one child both have their way, and nobody is overruled unseen', async ({
+  app,
+  school,
+}) => {
+  const [child] = school.directory.studentsIn(school.classes.grade3class1)
+  await app.as(school.people.gradeLeader)
+  await app.open(list)
+  await app.tap(`操作${child!.userName}`)
+  await app.tap('修改学生信息')
+  await app.fill('请输入姓名', '林知秋')
+  const { classId } = school.classes.grade3class2
+  Object.assign(child!, { userName: '林小夏', classId })
+  await app.tap('确定')
+  await app.sees('资料刚被他人修改（林小夏，三年级2班），仍要保存您的修改吗？')
+  await answer(app, '确定')
+  await app.shows(list)
+  expect(child).toMatchObject({ userName: '林知秋', classId })
+})

@@ -1,18 +1,17 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, shallowRef, watch } from 'vue'
 import { store } from '@/App/store'
-import { api, listOf, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import type { AttachmentItem, ClassItem, Id } from '@/common/types'
+import { answerTo, dataOf, sent, told } from '@/common/utils/answers'
+import { surely } from '@/common/utils/surely'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
 import { useUploads } from '@/components/uploads/use-uploads'
 import { useOnce } from '@/components/use-once'
-import { dataOf } from '@/common/utils/answers'
 import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
-import { useWritten } from '@/components/use-written'
 import { ask, toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
-import type { StudentRecord } from './roster'
+import type { RosterStudent, StudentRecord } from './roster'
 
 interface RestSchedule {
   id?: Id
@@ -33,12 +32,10 @@ export function useStudentForm(studentid: string | undefined) {
   const { schoolId, gradeNum } = store.userInfo ?? {}
 
   const from = reactive<StudentFields>({ username: '', codes: [] })
-  const imgsrc = ref('')
   const gracelist = shallowRef<ClassItem[]>([])
   const restlist = shallowRef<RestSchedule[]>([])
   const uploads = useUploads(computed({ get: () => from.codes, set: codes => (from.codes = codes ?? []) }), 2)
   const unsent = useUnsent(() => from)
-  const written = useWritten(() => (unsent.changed() ? { ...from } : undefined))
 
   const student = useRecord(
     () => dataOf(api.getStudent<StudentRecord | null>({ data: { id: studentid }, message: '加载中' })),
@@ -48,25 +45,46 @@ export function useStudentForm(studentid: string | undefined) {
       void page.back()
     },
   )
+  /** Somebody else has just changed what was changed here, too. */
+  let disputed = false
+  /** What others change meanwhile holds, as far as nobody has touched it here. */
+  function merge<V>(own: V, now: V, before: V): V {
+    if (own === before) return now
+    disputed ||= now !== before && now !== own
+    return own
+  }
+  watch(
+    () => student.data!,
+    (now, before: StudentRecord | undefined) => {
+      const changed = unsent.changed()
+      disputed = false
+      from.username = merge(from.username, now.userName, before?.userName ?? '')
+      from.classId = merge(from.classId, now.classId, before?.classId)
+      from.restId = merge(from.restId, now.restId, before?.restId)
+      if (!changed) unsent.settle()
+      if (!before) void loadRests()
+    },
+    { flush: 'sync' },
+  )
 
-  async function load(): Promise<void> {
-    if (studentid) {
-      void loadClasses()
-      await student.load()
-      if (!student.data) return
-      const { userName, image, classId, restId } = student.data
-      Object.assign(from, { username: userName, classId, restId })
-      imgsrc.value = image ?? ''
-    }
-    unsent.settle()
-    Object.assign(from, written)
-    await loadRests()
+  /** Asks before it overrules anybody. */
+  async function isStillMeant(): Promise<boolean> {
+    if (!(await student.load())) return false
+    const { userName, gradeName = '', className = '' } = student.data!
+    const content = `资料刚被他人修改（${userName}，${gradeName}${className}），仍要保存您的修改吗？`
+    return !disputed || ask({ title: '提示', content })
+  }
+
+  function load(): void {
+    if (!studentid) return void loadRests()
+    void loadClasses()
+    void student.load()
   }
 
   async function loadClasses(): Promise<void> {
     const data = { school_id: schoolId, grade_num_id: gradeNum }
-    gracelist.value =
-      listOf(await told(api.getClassList<ClassItem[] | null>({ data, message: '加载中' }))) ?? []
+    const answer = await told(api.getClassList<ClassItem[] | null>({ data, message: '加载中' }))
+    gracelist.value = answer?.data ?? []
   }
 
   async function loadRests(): Promise<void> {
@@ -74,7 +92,7 @@ export function useStudentForm(studentid: string | undefined) {
       data: { school_id: schoolId },
       message: '加载中',
     })
-    const rests = listOf(await told(call, tip.error)) ?? []
+    const rests = (await told(call, tip.error))?.data ?? []
     restlist.value = rests.length ? [{ name: '请选择' }, ...rests] : []
   }
 
@@ -88,19 +106,28 @@ export function useStudentForm(studentid: string | undefined) {
   const save = useOnce(async () => {
     if (!from.username) return toast('请输入姓名')
     if (!restindex.value) return tip.error('请选择作息')
+    if (studentid && !(await isStillMeant())) return
     const data = {
       user_name: from.username,
       rest_id: restlist.value[restindex.value]!.id,
       attId: from.codes.at(-1)?.id,
     }
-    const answer = await (studentid ? update(data) : create(data))
-    if (!succeeded(answer)) return void ask({ title: '提示', content: answer.msg, cancel: false })
+    await sent(studentid ? update(data) : create(data), explain, tip.error)
     void tip.success('操作成功')
     return page.back()
   }, uploads.busy)
 
+  const explain = (content: string) => ask({ title: '提示', content, cancel: false })
+
+  /** Whom the roster knew before: an older child may have the same name. */
+  const known = page.below<{ students: readonly RosterStudent[] }>()?.students
+  const isNew = ({ studentId }: RosterStudent) => known?.every(one => one.studentId !== studentId)
+  const enter = surely<unknown>(async () => {
+    const call = api.isYesOrNoBind<RosterStudent[] | null>({ data: { schoolId, status: '' } })
+    return (await answerTo(call)).data?.find(one => one.userName === from.username.trim() && isNew(one))
+  })
   const create = (data: object) =>
-    api.createStudentsNoImage({ data: { ...data, school_id: schoolId }, message: '设置中' })
+    enter(() => api.createStudentsNoImage({ data: { ...data, school_id: schoolId }, message: '设置中' }))
 
   const update = (data: object) =>
     api.updateStudentNoImage({
@@ -109,20 +136,13 @@ export function useStudentForm(studentid: string | undefined) {
         student_id: studentid,
         class_id: from.classId,
         person_code: student.data?.personCode,
-        image: imgsrc.value,
+        image: student.data?.image ?? '',
       },
       message: '设置中',
     })
 
-  /** A photo that was taken meanwhile is shown, and not overwritten by the one before. */
-  async function refreshPhoto(): Promise<void> {
-    const answer = await told(api.getStudent<StudentRecord | null>({ data: { id: studentid } }), () => {})
-    if (answer?.data) imgsrc.value = answer.data.image ?? ''
-  }
-
   return reactive({
     from,
-    imgsrc,
     student,
     gracelist,
     restlist,
@@ -132,7 +152,6 @@ export function useStudentForm(studentid: string | undefined) {
     load,
     loadClasses,
     loadRests,
-    refreshPhoto,
     chooseCode: () => uploads.add(1),
     save,
   })
