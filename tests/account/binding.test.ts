@@ -114,7 +114,7 @@ test('a parent says who they are to which child, and lets one go', async ({ app,
   await app.open('pages_other/setting/childrenList')
   await app.toast('查询失败')
   await app.tap('重新加载')
-  const row = app.top.getByRole('listitem').filter({ hasText: second.userName })
+  const row = app.top.locator('.card').filter({ hasText: second.userName })
   await app.tap(row.getByText('设置关系'))
   await app.shot('children-relation')
   await app.tap(app.page.getByRole('option', { name: '外婆' }))

@@ -2,8 +2,8 @@ import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
-import { ask } from '@/platform/overlay'
+import { sent } from '@/common/utils/answers'
+import { ask, toast } from '@/platform/overlay'
 
 export interface TeacherApplyItem {
   id: Id
@@ -33,10 +33,10 @@ export function isOwn({ userId }: TeacherApplyItem): boolean {
   return !mine || String(mine) === String(userId)
 }
 
-/** Takes an application back, if the user means it. */
+/** Takes an application back, if the user means it; within `useOnce`. */
 export async function cancelApplication({ id }: TeacherApplyItem, message: string): Promise<boolean> {
   if (!(await ask({ title: '提示', content: '是否要取消此条申请？' }))) return false
-  const answer = await told(api.EditIsType({ data: { id }, method: 'post', message }))
-  if (answer) void tip.success('操作成功')
-  return Boolean(answer)
+  await sent(api.EditIsType({ data: { id }, method: 'post', message }), toast)
+  void tip.success('操作成功')
+  return true
 }

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { api, type ApiResponse, listOf } from '@/common/api/api'
+import { api, type ApiResponse } from '@/common/api/api'
 import type { ClassItem, GradeItem, SchoolItem } from '@/common/types'
 import { told } from '@/common/utils/answers'
 import { useLatest } from '@/components/use-latest'
@@ -68,5 +68,5 @@ export function useSchoolPlace(): SchoolPlace {
 async function listFrom<T>(call: Promise<ApiResponse<T[] | null> | undefined>): Promise<T[] | undefined> {
   const answer = await told(call)
   if (answer && !answer.data) toast(answer.msg)
-  return answer?.data ? listOf(answer) : undefined
+  return answer?.data ?? undefined
 }
