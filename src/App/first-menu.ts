@@ -1,5 +1,6 @@
 import { api, type ApiResponse } from '@/common/api/api'
 import { session, type Tokens } from '@/common/api/session'
+import { quietly } from '@/common/utils/answers'
 
 /** How long home waits for its menu before it shows without it. */
 const patience = 250
@@ -15,7 +16,7 @@ export async function askForFirstMenu(): Promise<void> {
   if (!tokens.token) return
   const answer = api.selHome<unknown>({ method: 'get' })
   early = { tokens, answer }
-  await Promise.race([answer.catch(() => undefined), new Promise(passed => setTimeout(passed, patience))])
+  await Promise.race([quietly(answer), new Promise(passed => setTimeout(passed, patience))])
 }
 
 /** The menu of whoever is current. */

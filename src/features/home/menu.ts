@@ -45,6 +45,9 @@ export interface Attendance {
   attendanceRate?: number | string
 }
 
+/** The school composes its menu by hand: what is no list there is an empty one. */
+export const listIn = <T>(given: T[] | null | undefined): T[] => (Array.isArray(given) ? given : [])
+
 const pointsKeys = ['StudentIntegral', 'TeacherIntegral']
 const onlyInKindergartens = ['kindergarten', 'BabyAttendanceRecord', 'BabySignInStatistics']
 

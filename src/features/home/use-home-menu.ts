@@ -5,7 +5,7 @@ import { getBottomMenus } from '@/App/unread'
 import { session } from '@/common/api/session'
 import { told } from '@/common/utils/answers'
 import { preload } from '@/platform/screen'
-import { entriesFor, type HomeMenu, type MenuGroup, switchTo } from './menu'
+import { entriesFor, type HomeMenu, listIn, type MenuGroup, switchTo } from './menu'
 
 /** The menu of whoever is current, and the tabs that go with it. */
 export function useHomeMenu() {
@@ -19,13 +19,12 @@ export function useHomeMenu() {
     const answer = await told(selHome<HomeMenu | null>())
     // Somebody else is current by now, whose own menu is on its way.
     if (!session.isCurrent(asked)) return false
-    const menu = answer?.data
-    failed.value = !menu?.data?.length
-    if (!menu?.data?.length) return false
+    const all = listIn(answer?.data?.data).map(group => ({ ...group, menuList: listIn(group.menuList) }))
+    failed.value = !all.length
+    if (failed.value) return false
 
-    const all = menu.data.map(group => ({ ...group, menuList: group.menuList ?? [] }))
     switchTo(all)
-    picture.value = menu.headData?.classCode ?? ''
+    picture.value = answer?.data?.headData?.classCode ?? ''
     groups.value = all.map(group => ({ ...group, menuList: entriesFor(store.userInfo, group.menuList) }))
     preload(routes(groups.value))
     return true
