@@ -74,7 +74,7 @@ test('who wants to be reminded tomorrow is left alone today', async ({ app, scho
   expect(school.calls('api-backlog/backlogList')).toHaveLength(asked)
 })
 
-test('nobody is asked about what waits for their other child', async ({ app, school }) => {
+test('nobody is asked while they choose who to be, nor about what waits for their other child', async ({ app, school }) => {
   const account = school.people.parentOfTwo
   const [first, second] = account.identities()
   school.todos.add({ to: first!, id: school.nextId(), type: 7, name: '秋游', pagePath: '/try/walk' })
@@ -89,7 +89,8 @@ test('nobody is asked about what waits for their other child', async ({ app, sch
   })
   await expect.poll(() => school.calls('api-backlog/backlogList').length).toBe(1)
   await app.tap(first!.userName)
-  await clock.runFor(100)
+  await clock.runFor(5_000)
+  await expect(app.page.getByText('立即处理')).toHaveCount(0)
   await app.tap(app.page.getByRole('dialog').getByText(second!.userName))
   await expect(app.top.locator('.bar .who')).toContainText(second!.userName)
   await clock.runFor(5_000)
