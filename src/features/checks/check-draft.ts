@@ -51,12 +51,8 @@ export function draftOf(check: string, record: CheckRecord, lists: CheckLists): 
 }
 
 /** Nothing where there is no draft, and of the draft of another check. */
-export function readDraft(
-  text: string | null,
-  check: string,
-): { record: CheckRecord; lists: CheckLists } | undefined {
+export function readDraft(text: string | null, check: string): CheckLists | undefined {
   const draft = readJson<Draft>(text ?? '')
   if (!draft?.centerList || (draft.check ?? check) !== check) return undefined
-  const { centerList: record, notStudentList = [], leaveCommitBeanMatter } = draft
-  return { record, lists: listsOf(record, notStudentList, leaveCommitBeanMatter) }
+  return listsOf(draft.centerList, draft.notStudentList ?? [], draft.leaveCommitBeanMatter)
 }

@@ -40,7 +40,8 @@ export interface CheckRecord {
   studentLeaveListNUm?: number
 }
 
-export type Standing = 'present' | 'late' | 'personal' | 'sick' | 'absent'
+const standings = ['present', 'late', 'personal', 'sick', 'absent'] as const
+export type Standing = (typeof standings)[number]
 
 export type CheckLists = Readonly<Record<Standing, readonly CheckStudent[]>> & {
   /** Of students on sick leave only. */
@@ -60,6 +61,25 @@ export function moved(lists: CheckLists, students: readonly CheckStudent[], to: 
   const next = { ...lists, [to]: unique([...lists[to], ...students]) }
   for (const standing of endedBy[to]) next[standing] = without(next[standing], students)
   return { ...next, answers: lists.answers.filter(({ studentId }) => holds(next.sick, studentId)) }
+}
+
+/** Whoever doesn't stand where they stood. */
+export function movedBetween(before: CheckLists, after: CheckLists): CheckStudent[] {
+  const everybody = unique(standings.flatMap(standing => [...after[standing], ...before[standing]]))
+  return everybody.filter(one => String(standingsOf(before, one)) !== String(standingsOf(after, one)))
+}
+
+/** Does on newer lists what somebody has done since `before`. */
+export function redone(newer: CheckLists, before: CheckLists, after: CheckLists): CheckLists {
+  let next = newer
+  for (const student of movedBetween(before, after)) {
+    for (const to of standingsOf(after, student)) next = moved(next, [student], to)
+  }
+  const known = new Set(next.answers.map(({ studentId }) => String(studentId)))
+  const given = after.answers.filter(
+    ({ studentId }) => holds(next.sick, studentId) && !known.has(String(studentId)),
+  )
+  return { ...next, answers: [...next.answers, ...given] }
 }
 
 /** All of them get the same answers. */
@@ -113,6 +133,15 @@ export function reportOf({ present, late, personal, sick, absent, answers }: Che
   }
 }
 
+/** What is known of a group's leaves, without the lines of those who have left it. */
+export function linesOf(group: LeaveGroup | undefined, staying: readonly CheckStudent[]): string[] {
+  const gone = without(group?.modelList ?? [], staying)
+  const names = (students: readonly CheckStudent[], line: string) =>
+    Math.max(0, ...students.map(({ userName }) => (line.includes(userName) ? userName.length : 0)))
+  // 李明 stands in a line about 李明轩 too.
+  return (group?.LeaveList ?? []).filter(line => names(gone, line) <= names(staying, line))
+}
+
 function unique(students: readonly CheckStudent[]): CheckStudent[] {
   return [...new Map(students.map(student => [String(student.studentId), student])).values()]
 }
@@ -120,6 +149,10 @@ function unique(students: readonly CheckStudent[]): CheckStudent[] {
 function without(students: readonly CheckStudent[], others: readonly CheckStudent[]): CheckStudent[] {
   const gone = new Set(others.map(({ studentId }) => String(studentId)))
   return students.filter(({ studentId }) => !gone.has(String(studentId)))
+}
+
+function standingsOf(lists: CheckLists, { studentId }: CheckStudent): Standing[] {
+  return standings.filter(standing => holds(lists[standing], studentId))
 }
 
 function holds(students: readonly CheckStudent[], id: Id): boolean {

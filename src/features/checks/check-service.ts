@@ -1,9 +1,8 @@
-import { api, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
+import { answerTo, attempt, dataOf, reasonOf, told } from '@/common/utils/answers'
 import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
-import { dataOf, textOf } from '@/common/utils/answers'
 import { draftOf, readDraft } from './check-draft'
 import { type CheckLists, type CheckRecord, listsOf } from './check-lists'
 
@@ -25,7 +24,7 @@ interface EarlierCheck extends Answered {
   snTimeType: number
 }
 
-/** A check as the page shows it. */
+/** A check as the service has it, together with its draft. */
 export interface Check {
   /** `due`: still to be reported. `reported`: can be corrected. `earlier`: only read. */
   state: 'due' | 'reported' | 'earlier'
@@ -46,38 +45,49 @@ export function checkService(whose: Record<string, Id | undefined>) {
     const current = await dataOf(api.selToday<CurrentCheck>({ data: whose, message: '查询中' }))
     const { type, am_pm, title, className, data: record } = current
     const state = Number(type) === 0 ? 'due' : 'reported'
-    const lists = listsOf(record)
     const isNoon = Number(am_pm) !== 0
-    const check: Check = { state, title, className, isNoon, record, lists, halfDay: halfDay() }
+    const check: Check = {
+      state,
+      title,
+      className,
+      isNoon,
+      record,
+      lists: listsOf(record),
+      halfDay: halfDay(),
+    }
     if (state !== 'due') return check
-    return withDraft(check).catch(reason => ({ ...check, draftProblem: textOf(reason) }))
+    try {
+      return { ...check, lists: (await getSessions(check)) ?? check.lists }
+    } catch (problem) {
+      const { text, why } = reasonOf(problem)
+      if (why === 'interrupted') throw problem
+      return { ...check, draftProblem: text }
+    }
   }
 
   async function selInspectDetail(id: Id): Promise<Check> {
     const data = { id, ...whose }
     const earlier = await dataOf(api.selInspectDetail<EarlierCheck>({ data, message: '查询中' }))
-    const current = Number(earlier.snTimeType) === 1 ? await selToday().catch(textOf) : undefined
-    if (typeof current === 'string') tip.error(current)
+    const current = Number(earlier.snTimeType) === 1 ? await attempt(selToday(), tip.error) : undefined
     // It can be corrected while its time lasts.
-    else if (current?.state === 'reported') return current
+    if (current?.state === 'reported') return current
     const { title, className, data: record } = earlier
     const lists = listsOf(record, record.studentNotList)
     return { state: 'earlier', title, className, isNoon: false, record, lists, halfDay: halfDay() }
   }
 
-  /** As the teacher left it. */
-  async function withDraft(check: Check): Promise<Check> {
-    const answer = await api.getSessions<string | null>({ data: whose, message: '查询中' })
-    if (!succeeded(answer)) throw answer.msg
-    return { ...check, ...readDraft(answer.data, nameOf(check)) }
+  /** As the teacher left it; nothing where nobody has begun. */
+  async function getSessions(check: Check): Promise<CheckLists | undefined> {
+    const answer = await answerTo(api.getSessions<string | null>({ data: whose, message: '查询中' }))
+    return readDraft(answer.data, nameOf(check))
   }
 
-  function setSessions(check: Check) {
-    const result = draftOf(nameOf(check), check.record, check.lists)
+  function setSessions(check: Check, lists: CheckLists) {
+    const result = draftOf(nameOf(check), check.record, lists)
     return told(api.setSessions({ data: { ...whose, result }, message: '缓存中' }), tip.error)
   }
 
-  return { selToday, selInspectDetail, withDraft, setSessions }
+  return { selToday, selInspectDetail, getSessions, setSessions }
 }
 
 /** The check changes at noon, and with the day. */

@@ -1,14 +1,14 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
-import { api, succeeded } from '@/common/api/api'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { api } from '@/common/api/api'
+import { attempt, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { useLatest } from '@/components/use-latest'
 import { useMarks } from '@/components/use-marks'
 import { useOnce } from '@/components/use-once'
-import { textOf } from '@/common/utils/answers'
+import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
 import { ask, toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
-import { holdTaps } from '@/platform/taps'
 import {
   candidates,
   type CheckLists,
@@ -16,11 +16,13 @@ import {
   type CheckStudent,
   listsOf,
   moved,
+  movedBetween,
   onSickLeave,
+  redone,
   reportOf,
   type Standing,
 } from './check-lists'
-import { type Check, checkService, halfDay } from './check-service'
+import { checkService, halfDay } from './check-service'
 import { useSickLeaveForm } from './use-sick-leave-form'
 
 /** Whom a list of students to pick from is for. */
@@ -34,53 +36,49 @@ export function useCheckSheet() {
   const whose = { teacherId, classId }
   const service = checkService(whose)
   const latest = useLatest()
-  const shown = shallowRef<Check>()
-  const problem = ref<string>()
-  const picking = ref<Picking>()
-  /** Changes that a new load would not bring back. */
+  /** The lists of another half day must not be reported as those of this one. */
+  const check = useRecord(() => (id ? service.selInspectDetail(id) : service.selToday()), { of: halfDay })
+  /** The lists as they have been changed since. */
+  const changed = shallowRef<CheckLists>()
+  /** A new load would not bring all changes back. */
   const unsaved = ref(false)
+  const picking = ref<Picking>()
 
-  const lists = computed(() => shown.value?.lists ?? listsOf({} as CheckRecord))
+  const lists = computed(() => changed.value ?? check.data?.lists ?? nobody)
   const listed = computed(() => (picking.value ? candidates(lists.value, picking.value) : []))
   const picked = useMarks(() => listed.value, keyOf)
   const tickedPresent = useMarks(() => lists.value.present, keyOf)
   const tickedAbsent = useMarks(() => lists.value.absent, keyOf)
   const sickLeave = useSickLeaveForm(whose)
-  const unsent = useUnsent(() => (unsaved.value ? lists.value : undefined))
+  useUnsent(() => (unsaved.value ? lists.value : undefined))
 
   page.onShow(() => {
-    if (shown.value && shown.value.halfDay !== halfDay()) {
+    if (check.data && check.data.halfDay !== halfDay()) {
       picking.value = undefined
       sickLeave.open = false
       // What somebody is in the middle of is worth more than what the service has heard meanwhile.
     } else if (picking.value || unsaved.value) return
-    return load()
+    return check.load()
   })
 
-  async function load(): Promise<void> {
-    const asked = halfDay()
-    try {
-      const next = await latest(id ? service.selInspectDetail(id) : service.selToday())
+  watch(
+    () => check.data,
+    (next, before) => {
       if (!next) return
-      shown.value = next
+      const goesOn = unsaved.value && before?.state === next.state && before.halfDay === next.halfDay
+      changed.value = goesOn ? redone(next.lists, before.lists, lists.value) : undefined
+      unsaved.value = goesOn
       page.title = next.title
-      problem.value = undefined
-      unsaved.value = false
-      unsent.settle()
       if (next.state !== 'earlier' && !sickLeave.open) void loadSickLeave()
       if (next.draftProblem) void askAgain(next.draftProblem)
-    } catch (reason) {
-      // The lists of another half day must not be reported as those of this one.
-      if (shown.value?.halfDay !== asked) shown.value = undefined
-      problem.value = textOf(reason)
-      if (shown.value) tip.error(problem.value)
-    }
-  }
+    },
+    { flush: 'sync' },
+  )
 
   /** The first change would write over the draft that did not come. */
   async function askAgain(why: string): Promise<void> {
     const content = `${why}，没能取回未上报的名单`
-    if (await ask({ content, cancel: '重新开始', confirm: '重新获取' })) await load()
+    if (await ask({ content, cancel: '重新开始', confirm: '重新获取' })) await check.load()
   }
 
   /** The service wants to know for whom: the first who is there, else anybody. */
@@ -90,20 +88,20 @@ export function useCheckSheet() {
   }
 
   async function getSessions(): Promise<void> {
-    const check = shown.value
-    if (!check || check.state === 'earlier') return
-    const restored = await latest(service.withDraft(check)).catch(reason => tip.error(textOf(reason, '')))
-    if (!restored || restored.lists === check.lists) return
-    shown.value = restored
-    unsaved.value = restored.state === 'reported'
+    const asked = check.data
+    if (!asked || asked.state === 'earlier') return
+    const restored = await attempt(latest(service.getSessions(asked)), tip.error)
+    if (!restored || asked !== check.data) return
+    changed.value = restored
+    unsaved.value = asked.state === 'reported'
   }
 
   /** Each change is kept at once: teachers are called away. */
   async function setSessions(): Promise<void> {
-    const check = shown.value!
-    const saved = await service.setSessions(check)
+    const saving = lists.value
+    const saved = await service.setSessions(check.data!, saving)
     // A check that has been reported is never loaded with its draft.
-    if (saved && check === shown.value && check.state === 'due') unsaved.value = false
+    if (saved && saving === lists.value && check.data?.state === 'due') unsaved.value = false
   }
 
   /** Whoever comes back to a list later is not ticked there. */
@@ -127,11 +125,9 @@ export function useCheckSheet() {
   function change(next: CheckLists): void {
     if (picking.value === 'personal' || picking.value === 'sick') untickAll()
     else untickMoved(next)
-    shown.value = { ...shown.value!, lists: next }
+    changed.value = next
     unsaved.value = true
     picking.value = undefined
-    // The names behind the one that has left move up.
-    holdTaps()
     void setSessions()
   }
 
@@ -152,8 +148,10 @@ export function useCheckSheet() {
     else tip.showNoneMessage('请选择需要请病假的学生')
   }
 
+  /** What was told of those who had been picked goes with them. */
   function cancelClick(): void {
     picking.value = undefined
+    sickLeave.form.clear()
   }
 
   /** Back to the students who were picked. */
@@ -171,16 +169,19 @@ export function useCheckSheet() {
   )
 
   const submitToday = useOnce(async () => {
-    if (shown.value?.halfDay !== halfDay()) {
-      await load()
-      return tip.showNoneMessage('已到新的检查时段，请核对名单后再上报')
-    }
+    const seen = { ...check.data!, lists: lists.value }
+    // A report replaces the one before: it goes out only for what its teacher has seen.
+    if (!(await check.load())) return
+    const { halfDay, state } = check.data!
+    if (halfDay !== seen.halfDay) return tip.showNoneMessage('已到新的检查时段，请核对名单后再上报')
+    if (state !== seen.state) return tip.showNoneMessage('已有人上报，请核对名单后再修改')
+    if (movedBetween(seen.lists, lists.value).length) return tip.showNoneMessage('名单有变化，请核对后再上报')
+
     const data = { ...whose, ...reportOf(lists.value) }
-    const answer = await api.submitToday<string>({ data, message: '上报中' })
-    if (!succeeded(answer)) return tip.showNoneMessage(answer.msg)
+    const answer = await sent(api.submitToday<string>({ data, message: '上报中' }), tip.showNoneMessage)
     unsaved.value = false
     toast(answer.data, { icon: 'success', mask: true })
-    page.later(1500, load)
+    page.later(1500, check.load)
   })
 
   function recordClick(): Promise<boolean> {
@@ -191,10 +192,8 @@ export function useCheckSheet() {
   return reactive({
     /** Opened from the records. */
     isRecord: id !== undefined,
-    shown,
+    check,
     lists,
-    problem,
-    load,
     picking,
     listed,
     picked,
@@ -216,4 +215,5 @@ export function useCheckSheet() {
 
 export type CheckSheetState = ReturnType<typeof useCheckSheet>
 
+const nobody = listsOf({} as CheckRecord)
 const keyOf = ({ studentId }: CheckStudent) => String(studentId)

@@ -1,6 +1,7 @@
 import { reactive, ref } from 'vue'
-import { api, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
+import { quietly } from '@/common/utils/answers'
 import type { LeaveContent } from '@/components/leave-form/leave-form'
 import { useLeaveForm } from '@/components/leave-form/use-leave-form'
 import { useLatest } from '@/components/use-latest'
@@ -24,8 +25,8 @@ export function useSickLeaveForm(whose: Record<string, Id | undefined>) {
     const data = { studentId: student.studentId, statusType: 2, ...whose }
     const call = api.inspectSelLeaveCommitModel<LeaveModelData | null>({ data, message: '加载中' })
     // Without an answer the open form offers to ask again.
-    const answer = await latest(call).catch(() => undefined)
-    if (!answer?.data || !succeeded(answer)) return
+    const answer = await quietly(latest(call))
+    if (!answer?.data) return
     modelId = answer.data.id
     form.fill(answer.data.leaveContentBeanList ?? [])
   }
