@@ -1,8 +1,8 @@
-import { reactive, shallowRef } from 'vue'
+import { reactive, shallowRef, watch } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { TeacherClassItem } from '@/common/types'
-import { quietly, told } from '@/common/utils/answers'
+import { attempt, dataOf, quietly } from '@/common/utils/answers'
 import { type Route, usePage } from '@/platform/screen'
 import {
   type ChosenRecipients,
@@ -14,11 +14,10 @@ import {
 
 export type TaskRecipients = ReturnType<typeof useTaskRecipients>
 
-/** The school as the teacher may address it; the user reads why there is none. */
-export async function askRecipientTree(): Promise<RecipientTree | undefined> {
+/** The school as the teacher may address it. */
+export function askRecipientTree(): Promise<RecipientTree> {
   const data = { teacherId: store.userInfo?.id }
-  const call = api.termToList<RecipientTree | null>({ method: 'get', data, message: '查询中' })
-  return (await told(call))?.data ?? undefined
+  return dataOf(api.termToList<RecipientTree | null>({ method: 'get', data, message: '查询中' }))
 }
 
 /**
@@ -35,7 +34,6 @@ export function useTaskRecipients(picker: `/${Route}`) {
   const personList = shallowRef<RecipientTree | null>(null)
   const selectedStu = shallowRef<string[] | null>(null)
   const chosen = shallowRef<ChosenRecipients>()
-  let picking = false
 
   /** Without any tick the recipients stay who they were. */
   function readTicks(): void {
@@ -43,8 +41,9 @@ export function useTaskRecipients(picker: `/${Route}`) {
     chosen.value = chosenRecipients(personList.value, selectedStu.value) ?? chosen.value
   }
 
+  /** Once: the ticks of the picker stand in it. */
   async function loadTree(): Promise<boolean> {
-    personList.value = (await askRecipientTree()) ?? personList.value
+    personList.value ??= (await attempt(askRecipientTree())) ?? null
     return Boolean(personList.value)
   }
 
@@ -72,13 +71,6 @@ export function useTaskRecipients(picker: `/${Route}`) {
     readTicks()
   }
 
-  /** Those that `fields` gave before. */
-  async function takeAgain(to: Recipients): Promise<void> {
-    if (!(await loadTree())) return
-    const teachers = new Set(personList.value?.teachers?.map(({ teacherStr }) => teacherStr))
-    take({ ...to, selectedStu: to.toStudentIds?.filter(key => !teachers.has(key)) })
-  }
-
   /** Takes one class out; its tick stays. */
   function removeClass(index: number): void {
     if (!chosen.value) return
@@ -92,8 +84,8 @@ export function useTaskRecipients(picker: `/${Route}`) {
   }
 
   async function pick(): Promise<void> {
-    if (!personList.value && !(await loadTree())) return
-    picking = await page.open(picker, {
+    if (!(await loadTree())) return
+    await page.open(picker, {
       arraylist: personList.value,
       selectedStu: selectedStu.value ?? undefined,
     })
@@ -105,11 +97,8 @@ export function useTaskRecipients(picker: `/${Route}`) {
     return toGradeNums || toClassIds || toStudentIds ? { toGradeNums, toClassIds, toStudentIds } : undefined
   }
 
-  // Who comes back from elsewhere has chosen nobody: a class that was taken out stays out.
-  page.onShow(() => {
-    if (picking) readTicks()
-    picking = false
-  })
+  // Only a tree that the picker hands over chooses anew: a class that was taken out stays out until then.
+  watch(personList, readTicks)
 
   return reactive({
     chosen,
@@ -117,7 +106,6 @@ export function useTaskRecipients(picker: `/${Route}`) {
     loadTree,
     loadDefault,
     take,
-    takeAgain,
     removeClass,
     pick,
     fields,

@@ -1,15 +1,13 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { store } from '@/App/store'
-import { directRequest } from '@/common/api/direct-request'
-import type { Id } from '@/common/types'
-import { told } from '@/common/utils/answers'
+import { attempt } from '@/common/utils/answers'
 import { chosenRecipients, type RecipientTree } from '@/components/recipient-tree/recipient-tree'
 import { askRecipientTree } from '@/components/recipient-tree/use-task-recipients'
 import { useOnce } from '@/components/use-once'
 import { toast } from '@/platform/overlay'
 import { pages, usePage } from '@/platform/screen'
 import { storage } from '@/platform/storage'
-import { covered, leaveToAnswers } from './publish-request'
+import { leaveToAnswers, usePublishing } from './publish-request'
 import { useRepetition } from './publish-repetition'
 import { present } from './publish-times'
 import { type FillItem, gathering } from './records'
@@ -28,6 +26,7 @@ export function usePublishStored() {
   const personList = shallowRef<RecipientTree | null>(null)
   const chosen = computed(() => (personList.value && chosenRecipients(personList.value)) ?? undefined)
   const repetition = useRepetition()
+  const publishing = usePublishing()
   const isTiming = ref(false)
   const isCircularClock = ref(false)
   const timeLimit = ref(false)
@@ -39,11 +38,11 @@ export function usePublishStored() {
   })
 
   async function loadTree(): Promise<void> {
-    personList.value = (await askRecipientTree()) ?? personList.value
+    personList.value ??= (await attempt(askRecipientTree())) ?? null
   }
 
   async function pick(): Promise<void> {
-    if (!personList.value) await loadTree()
+    await loadTree()
     if (!personList.value) return
     await page.open(`${gathering}/collection/select_manage`, {
       arraylist: personList.value,
@@ -117,14 +116,12 @@ export function usePublishStored() {
       toGradeNums: to.toGradeNums,
       toClassIds: to.toClassIds,
     }
-    const call = directRequest<Id | null>('post', 'api-infoGather/term/addTerm', body)
-    const answer = await told(covered('发布中，请稍后', call))
-    if (!answer) return
+    const id = await publishing.publishForm(body)
     for (const key of ['fillList', 'affirm', 'school']) storage.remove(key)
     toast('发布成功')
     const list = pages<{ tabindex: number }>().at(-4)?.page
     if (list) list.tabindex = publishedTab
-    await leaveToAnswers(page, isTiming.value ? undefined : answer.data)
+    await leaveToAnswers(page, isTiming.value ? undefined : id)
     return true
   })
 
