@@ -2,7 +2,6 @@ import type { Office } from '../office/office'
 import { Answer as Reply, refuse, type Call, type Operations } from '../office/operation'
 import type { TermBook } from './book'
 import { answerSeparator } from './encoding'
-import { staysApart } from './questions'
 import { type Answer, type Commit, questionTypes, solitaire, type Term, type TermRecipient } from './term'
 
 /** How people fill a form, keep what is not finished, and get it back. */
@@ -28,7 +27,8 @@ export class FormAnswers {
         refuse('数字题只能填写数字')
     }
     recipient.commit = {
-      id: recipient.commit?.id ?? this.office.nextId(),
+      // Whoever has seen the former answers names them by their id.
+      id: this.office.nextId(),
       contents: contents.map(({ number, value }) => ({ number: Number(number), value: value ?? null })),
       createTime: this.office.time(),
       status: 0,
@@ -47,7 +47,7 @@ export class FormAnswers {
     if (!Array.isArray(contents) || !contents.length) refuse('请填写后再提交')
     // Whoever has had the form open while it was changed has answered other questions.
     const answered = term.readAs.get(call.account.telephone) ?? term.contents
-    if (!staysApart(answered, term.contents)) refuse('填表项已更新，请重新打开后再提交')
+    if (JSON.stringify(answered) !== JSON.stringify(term.contents)) refuse('填表项已更新，请重新打开后再提交')
     // The other parent may have sent the picture.
     const before = this.#filesBefore(term, recipient)
     const files = this.book.filesIn(term, contents)

@@ -170,7 +170,7 @@ export class TermBook {
       const recipient = term.recipients.find(({ commit }) => commit?.id === id)
       if (recipient?.commit) return { term, recipient, commit: recipient.commit }
     }
-    return refuse('没有找到这份答卷')
+    return refuse('这份答卷已有改动，请重新查看')
   }
 
   /** Ids of the pictures and videos that answers name. */

@@ -127,7 +127,7 @@ export class FollowUp {
 }
 
 function counts(people: TermRecipient[]) {
-  return { needCommit: people.length, alreadyCommit: people.filter(({ commit }) => commit).length }
+  return { needCommit: people.length, alreadyCommit: people.filter(isAnswered).length }
 }
 
 /** Whose answer was sent back concerns no other family. */

@@ -89,7 +89,7 @@ export class TermLists {
       startDateTime,
       endDateTime,
       description,
-      commitCount: recipients.filter(({ commit, joined }) => commit || joined).length,
+      commitCount: recipients.filter(isAnswered).length,
       needCommitCount: recipients.length,
       commit: commit && { id: commit.id },
     }

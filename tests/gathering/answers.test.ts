@@ -87,6 +87,8 @@ test('a draft stays out of questions that have become others', () => {
   )
   const now = decodeAnswers([item(1, '电话'), item(2, '新地址'), item(3, '人数', 2)], undefined, joiner)
   expect(takeOver(now, draft).map(({ valueList }) => valueList[0]!.submitData)).toEqual(['答1', null, null])
+  const moved = decodeAnswers([item(1, '人数'), item(2, '电话')], undefined, joiner)
+  expect(takeOver(moved, draft).map(({ valueList }) => valueList[0]!.submitData)).toEqual(['答3', '答1'])
 })
 
 test('a span of time begins so many days ago, at the same time of day', () => {

@@ -1,5 +1,4 @@
 import { expect, test } from '../fixtures'
-import { signInAgain } from '../homework/pages'
 import { addQuestion, card } from './forms'
 
 const creation = 'pages_task/informationGathering/creation'
@@ -93,9 +92,9 @@ test('a form that could not be published stays as it was, and goes out once', as
   school.fail(path, { code: 2001, msg: '登录已过期' })
   await app.tap('发布')
   await app.toast('登录已过期')
-  await app.page.route('**/addTerm', route => route.abort(), { times: 1 })
+  school.fail(path, { drop: true })
   await app.tap('发布')
-  await app.toast('网络连接失败，请稍后重试')
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
   await app.shows(editor)
   school.fail(path, { delay: 500 })
   const publish = app.page.getByRole('button', { name: '发布', exact: true })
@@ -105,6 +104,57 @@ test('a form that could not be published stays as it was, and goes out once', as
   const [sent] = school.calls(path)
   expect(sent!.fields).toMatchObject({ type: 1, scheduled: 0, loop: 0, loopDay: 0, timeLimit: 1 })
   expect(sent!.fields).not.toHaveProperty('startDateTime')
+})
+
+test('a form whose answer gets lost is found, and an older one of the same name is none', async ({
+  app,
+  school,
+}) => {
+  const [publisher] = school.people.classTeacher.identities()
+  const toClassIds = [school.classes.grade3class1.classId]
+  school.terms.publish({ publisher: publisher!, name: '明天的午餐', toClassIds })
+  const published = () => school.terms.terms.filter(({ name }) => name === '明天的午餐')
+  await app.as(school.people.classTeacher)
+  await app.open(editor, { type: 1 })
+  await app.fill('请输入任务标题', '明天的午餐')
+  await addQuestion(app, '文本', '想吃什么')
+  school.fail('api-infoGather/term/addTerm', { drop: true })
+  await app.tap('发布')
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
+  expect(published()).toHaveLength(1)
+  school.fail('api-infoGather/term/addTerm', { lost: true })
+  await app.tap('发布')
+  await app.shows(`${collection}/submitCase`)
+  expect(published()).toHaveLength(2)
+})
+
+test('a class that was taken out stays out, wherever the teacher has looked meanwhile', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.classTeacher)
+  await app.open(editor, { type: 1 })
+  await app.fill('请输入任务标题', '春游')
+  await addQuestion(app, '文本', '带什么')
+  await app.tap('选择人员')
+  await app.tap('三年级')
+  await app.tap('选择1班')
+  await app.tap('选择2班')
+  await app.tap('确认')
+  await app.tap('删除三年级2班')
+  for (const [way, page] of [
+    ['预览', 'statisticalResult'],
+    ['选择人员', 'select_manage_new'],
+  ] as const) {
+    await app.tap(way)
+    await app.shows(`${collection}/${page}`)
+    await app.back()
+    await app.shows(editor)
+  }
+  await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await app.tap('发布')
+  await app.shows(`${collection}/submitCase`)
+  expect(school.terms.terms[0]!.toClassIds).toEqual([school.classes.grade3class1.classId])
 })
 
 test('a form that is being written outlives an expired sign-in', async ({ app, school }) => {
@@ -122,7 +172,7 @@ test('a form that is being written outlives an expired sign-in', async ({ app, s
   await app.sees('选中学生1人')
   school.fail('api-infoGather/type/typeByClass', { code: 2001 })
   await app.tap('存模板')
-  await signInAgain(app)
+  await app.signInAgain()
   await app.shows(editor)
   await expect(card(app, 1).getByPlaceholder('选项2')).toHaveValue('不去')
   await app.sees('选中学生1人')

@@ -1,6 +1,6 @@
 import { numbered, question } from '../../school/gathering/questions'
-import { expect, test } from '../fixtures'
-import { signInAgain } from '../homework/pages'
+import { expect, type Phone, test } from '../fixtures'
+import { drum } from '../frame/hands'
 import { addPicture, everyKind, pages, publishForm } from './forms'
 
 const handIn = 'api-infoGather/commit/addCommit'
@@ -123,11 +123,9 @@ test('a draft that does not come, and an answer that does not leave, lose nothin
   await texts.first().fill('爸爸')
   await texts.nth(1).fill('138')
   await app.tap('参加')
-  // A browser would send it again by itself where only the connection broke.
-  await app.page.route(`**/${handIn}`, call => call.abort())
+  school.fail(handIn, { drop: true })
   await app.tap('提交')
-  await app.toast('网络连接失败')
-  await app.page.unroute(`**/${handIn}`)
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
   await expect(texts.first()).toHaveValue('爸爸')
   // Whatever the service says is for the form to tell: nothing typed goes with an expired sign-in.
   school.fail(handIn, { code: 2001, msg: '登录已过期' })
@@ -209,24 +207,97 @@ test('one parent hands in what the other has begun, pictures included', async ({
   await second.toast('提交成功')
 })
 
-test('no answer goes to a question that took the place of another meanwhile', async ({ app, school }) => {
-  const [phone, name] = [question('电话'), question('姓名')]
-  const term = publishForm(school, { contents: numbered([phone, name]) })
-  const texts = app.top.getByPlaceholder('请输入')
-  await app.as(school.people.parentOfOne)
-  await app.open(pages.list, { type: 1 })
-  await app.tap('科技馆回执')
-  await texts.first().fill('138')
-  await texts.nth(1).fill('许文斌')
-  term.contents = numbered([name, phone])
-  await app.tap('提交')
-  await app.toast('填表项已更新，请重新打开后再提交')
-  await app.back()
-  await app.tap('科技馆回执')
-  await texts.first().fill('许文斌')
-  await texts.nth(1).fill('138')
-  await app.tap('提交')
-  await app.toast('提交成功')
+const [phone, day] = [
+  question('联系电话'),
+  question('哪天', { type: 3, options: ['周六', '周日'], required: 0 }),
+]
+for (const [name, questions, kept] of [
+  ['another question in its place', [question('过敏史'), day], ['']],
+  ['another order', [day, phone], ['13800001111']],
+  [
+    'other options',
+    [phone, question('哪天', { type: 3, options: ['上午', '下午'], required: 0 })],
+    ['13800001111'],
+  ],
+  ['one question more', [phone, day, question('姓名')], ['13800001111', '']],
+] as const) {
+  test(`no answer lands where the form has got ${name}`, async ({ app, school }) => {
+    const term = publishForm(school, { contents: numbered([phone, day]) })
+    const child = term.recipients.find(({ userName }) => userName === '许沐阳')!
+    const texts = app.top.getByPlaceholder('请输入')
+    await app.as(school.people.parentOfOne)
+    await app.open(pages.list, { type: 1 })
+    await app.tap('科技馆回执')
+    await texts.fill('13800001111')
+    await app.tap('周六')
+    term.contents = numbered([...questions])
+    await app.tap('提交')
+    await app.toast('填表项已更新，请重新打开后再提交')
+    expect(child.commit).toBeUndefined()
+    // What still has its question stays, here and for the next time.
+    const fields = () => texts.evaluateAll(all => all.map(field => (field as HTMLInputElement).value))
+    await expect.poll(fields).toEqual([...kept])
+    await app.back()
+    await app.tap('科技馆回执')
+    await expect.poll(fields).toEqual([...kept])
+  })
+}
+
+test('two parents fill one form, and neither wipes out what the other has put in', async ({
+  app,
+  school,
+}) => {
+  const { directory, classes } = school
+  const child = directory.studentsIn(classes.grade3class1).find(one => directory.parentsOf(one).length === 2)!
+  const [one, other] = directory.parentsOf(child).map(({ telephone }) => directory.account(telephone)!)
+  const term = publishForm(school, { contents: everyKind.slice(0, 2) })
+  const recipient = term.recipients.find(({ id }) => id === child.studentId)!
+  const phones = [app, await app.another(), await app.another()]
+  for (const [index, account] of [one!, other!, one!].entries()) {
+    await phones[index]!.as(account)
+    await phones[index]!.open(pages.list, { type: 1 })
+    await phones[index]!.tap('科技馆回执')
+    await expect(phones[index]!.top.getByPlaceholder('请输入')).toHaveCount(2)
+  }
+  const [father, mother, tablet] = phones
+  const texts = (at: Phone) => at.top.getByPlaceholder('请输入')
+  await texts(mother!).first().fill('妈妈')
+  await mother!.back()
+  await expect.poll(() => JSON.stringify(recipient.draft)).toContain('妈妈')
+  // Looking at it is no change.
+  await tablet!.back()
+  await texts(father!).nth(1).fill('138')
+  await father!.back()
+  await expect.poll(() => JSON.stringify(recipient.draft)).toMatch(/妈妈.*138/)
+  expect(school.calls(draft)).toHaveLength(2)
+
+  await father!.tap('科技馆回执')
+  await texts(father!).nth(1).fill('139')
+  await mother!.tap('科技馆回执')
+  await expect(texts(mother!).nth(1)).toHaveValue('138')
+  school.fail(handIn, { lost: true })
+  await mother!.tap('提交')
+  await mother!.toast('提交成功')
+  await father!.tap('提交')
+  await father!.toast('这份表刚刚提交过，请核对后再提交')
+  expect(recipient.commit!.contents[1]!.value).toBe('138')
+  await expect(texts(father!).nth(1)).toHaveValue('139')
+  await father!.tap('提交')
+  await father!.toast('提交成功')
+  expect(recipient.commit!.contents.map(({ value }) => value)).toEqual(['妈妈', '139'])
+})
+
+test.describe('quick thumbs', () => {
+  test.use({ hasty: true })
+
+  test('one answer goes at a time', async ({ app, school }) => {
+    const term = publishForm(school, { contents: everyKind.slice(0, 1) })
+    await app.as(school.people.parentOfOne)
+    await app.open(pages.form, { termId: term.id, type: 'add' })
+    for (let more = 0; more < 3; more++) await app.tap('添加填表项')
+    await drum(app, app.top.getByLabel('删除同行的家长第2项'), 2, 200)
+    await expect(app.top.getByPlaceholder('请输入')).toHaveCount(3)
+  })
 })
 
 test('a change of one’s answers outlives an expired sign-in', async ({ app, school }) => {
@@ -241,7 +312,7 @@ test('a change of one’s answers outlives an expired sign-in', async ({ app, sc
   await app.top.getByPlaceholder('请输入').first().fill('爷爷')
   school.fail('api-public/upload', { code: 2001 })
   await addPicture(app, '回执.png')
-  await signInAgain(app)
+  await app.signInAgain()
   await app.shows(pages.form)
   await expect(app.top.getByPlaceholder('请输入').first()).toHaveValue('爷爷')
   await app.tap('修改提交')

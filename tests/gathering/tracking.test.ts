@@ -110,10 +110,32 @@ test('answers are read one after the other, each under its own name', async ({ a
   await app.sees('家长2')
   await expect(app.top.getByRole('button', { name: '下一位' })).toHaveCount(0)
   await app.back()
-  await app.sees('已驳回')
+  await app.sees('(2/36)')
+  await app.tap('未提交(33)')
+  await app.sees('已驳回，等待重新提交')
   await app.tap(app.top.getByRole('button', { name: '提交情况' }))
   await app.tap('未阅')
   await expect(app.top.getByRole('button', { name: /林知夏|许沐阳|魏乐瑶/ })).toHaveCount(0)
+})
+
+test('nobody is sent back for answers that the teacher has not seen', async ({ app, school }) => {
+  const term = publishForm(school)
+  const child = term.recipients.find(({ userName }) => userName === '林知夏')!
+  const correct = (phone: string) => school.formAnswers.handIn(term, child, ['妈妈', phone, 0, null, null])
+  correct('138')
+  await app.as(school.people.classTeacher)
+  await app.open(pages.tracking, { termId: term.id, isteacher: 1 })
+  await expect(app.top.getByRole('button', { name: /林知夏/ })).toBeVisible()
+  correct('1380')
+  await app.tap(app.top.getByRole('button', { name: /林知夏/ }))
+  await app.sees('1380')
+  await app.fill('请输入驳回理由', '号码不全')
+  correct('13800001111')
+  await app.tap('驳回')
+  await app.toast('这份答卷已有改动，请重新查看')
+  await app.sees('13800001111')
+  expect(child.commit!.status).toBe(0)
+  await expect(app.top.getByPlaceholder('请输入驳回理由')).toHaveValue('号码不全')
 })
 
 test('somebody who takes part gets to the form at once, and sees nobody’s answers', async ({

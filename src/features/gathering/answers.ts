@@ -45,17 +45,34 @@ export function isSameOption(data: SubmitData, index: number): boolean {
 }
 
 /**
- * What was typed before, where the question is still the same one. Whoever published the form may have
- * changed it since.
+ * Lays answers over the questions to which they were given, wherever those stand now. Whoever published the
+ * form may have changed it since: one that is worded anew is another question.
  */
-export function takeOver(questions: FilledItem[], draft: readonly FilledItem[]): FilledItem[] {
-  const face = ({ number, type, title, options }: FillItem) =>
-    JSON.stringify([Number(number), Number(type), title, options ?? []])
-  const before = new Map(draft.map(question => [face(question), question.valueList]))
-  return questions.map(question => {
-    const valueList = before.get(face(question))
-    return valueList?.length ? { ...question, valueList } : question
-  })
+export function takeOver(questions: FilledItem[], answered: readonly FilledItem[]): FilledItem[] {
+  const words = ({ type, title, options, description }: FillItem) =>
+    JSON.stringify([Number(type), title, options ?? [], description || null])
+  const all = questions.map(words)
+  // Those that nobody can tell apart have their place alone.
+  const nameOf = (question: FillItem) => {
+    const isAlone = all.filter(one => one === words(question)).length === 1
+    return words(question) + (isAlone ? '' : question.number)
+  }
+  const given = new Map(answered.map(question => [nameOf(question), question.valueList]))
+  return questions.map(question => ({
+    ...question,
+    valueList: given.get(nameOf(question)) ?? question.valueList,
+  }))
+}
+
+/** The questions whose answers are others than before. */
+export function changedSince(before: readonly FilledItem[], now: readonly FilledItem[]): FilledItem[] {
+  const answerTo = (question?: FilledItem) => JSON.stringify(question?.valueList)
+  return now.filter((question, index) => answerTo(question) !== answerTo(before[index]))
+}
+
+/** Whether anything was put in, even if it was taken out again. */
+export function isBegun(question: FilledItem): boolean {
+  return JSON.stringify(question.valueList) !== JSON.stringify([emptyInstance(question)])
 }
 
 /** The answers as they travel, or the text of the first thing that is wrong with them. */

@@ -34,11 +34,6 @@ export function editorItems(questions: readonly FillItem[]): EditorItem[] {
   }))
 }
 
-/** Questions that another page has held. */
-export function keyedAnew(items: readonly EditorItem[]): EditorItem[] {
-  return items.map(item => ({ ...item, key: ++lastKey }))
-}
-
 export function newItem({ id, value }: OptionTypeItem, number: number): EditorItem {
   const isChoice = value === 'radio' || value === 'checkbox'
   return {

@@ -1,9 +1,9 @@
 import { computed, reactive, type Ref, shallowRef } from 'vue'
 import { store } from '@/App/store'
-import { api, listOf, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
-import { told } from '@/common/utils/answers'
+import { sent, told } from '@/common/utils/answers'
 import { useOnce } from '@/components/use-once'
 import { toast } from '@/platform/overlay'
 import { asSent, type EditorItem, noQuestions, problemOfChoices } from './editor-questions'
@@ -33,7 +33,7 @@ export function useEditorTemplate({ templateId, text, fillList, kept }: Written)
     const problem = problemOfChoices(fillList.value) ?? (fillList.value.length ? undefined : noQuestions)
     if (problem) return toast(problem)
     const data = { id: templateId, ...body(), type: templates.type, updateBy: store.userInfo?.id }
-    if (!(await told(directRequest('put', 'api-infoGather/template', data)))) return
+    await sent(directRequest('put', 'api-infoGather/template', data), text => toast(text))
     toast('修改成功')
     kept()
   })
@@ -43,11 +43,12 @@ export function useEditorTemplate({ templateId, text, fillList, kept }: Written)
     if (problem) return toast(problem)
     const data = { createBy: store.userInfo?.id, ...body(), type: categories.value[choice.index]?.id }
     const call = directRequest('post', 'api-infoGather/template/addTemplate', data)
-    const answer = await call.catch((problem: string) => toast(problem))
-    // The panel stays for another try.
-    if (!answer) return
+    // Without an answer the panel stays for another try.
+    await sent(call, text => {
+      choice.open = false
+      toast(text)
+    })
     choice.open = false
-    if (!succeeded(answer)) return toast(answer.msg)
     toast('创建成功')
     kept()
   })
@@ -66,7 +67,7 @@ export function useEditorTemplate({ templateId, text, fillList, kept }: Written)
     const answer = await told(
       api.typeByClass<CategoryItem[] | null>({ method: 'get', data, message: '加载中' }),
     )
-    categories.value = listOf(answer) ?? []
+    categories.value = answer?.data ?? []
   }
 
   const templates = reactive({

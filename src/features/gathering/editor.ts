@@ -1,22 +1,20 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { reactive, ref, shallowRef, watch } from 'vue'
 import { store } from '@/App/store'
-import { api, listOf } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
-import { told } from '@/common/utils/answers'
+import { dataOf, Missing, quietly, sent } from '@/common/utils/answers'
 import { useTaskRecipients } from '@/components/recipient-tree/use-task-recipients'
 import { useOnce } from '@/components/use-once'
-import { dataOf } from '@/common/utils/answers'
 import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
-import { useWritten } from '@/components/use-written'
 import { choose, toast } from '@/platform/overlay'
 import { type Given, usePage } from '@/platform/screen'
+import { covered } from './covered'
 import {
   asSent,
   type EditorItem,
   editorItems,
-  keyedAnew,
   newItem,
   noQuestions,
   numberApart,
@@ -24,7 +22,7 @@ import {
   problemOfQuestions,
 } from './editor-questions'
 import { useEditorTemplate } from './editor-template'
-import { covered, leaveLater, leaveToAnswers, refusedAs } from './publish-request'
+import { leaveLater, leaveToAnswers, usePublishing } from './publish-request'
 import { usePublishSettings } from './publish-settings'
 import { present } from './publish-times'
 import {
@@ -36,6 +34,7 @@ import {
   solitaire,
   type Term,
 } from './records'
+import { readTerm } from './reading'
 
 export type FormEditor = ReturnType<typeof useFormEditor>
 
@@ -54,44 +53,33 @@ export function useFormEditor() {
   const recipients = useTaskRecipients(`${gathering}/collection/select_manage_new`)
   const unsent = useUnsent(() => [text, fillList.value, settings])
   const templates = useEditorTemplate({ templateId, text, fillList, kept: unsent.settle })
-  const written = useWritten(() => {
-    if (!text.addtitle && !text.description && !fillList.value.length) return undefined
-    return { text, fillList: fillList.value, settings: settings.written(), to: recipients.fields() }
-  })
+  const publishing = usePublishing()
   const former = useRecord(loadFormer)
-  let formerCount = 0
+  // Later answers don't touch what has been written since.
+  watch(() => former.data, take, { once: true, flush: 'sync' })
 
   async function loadTypes(): Promise<void> {
-    const answer = await told(api.optionTypeList<OptionTypeItem[] | null>({ method: 'get' }), () => undefined)
-    typelist.value = listOf(answer)?.slice(0, 6) ?? []
+    const answer = await quietly(api.optionTypeList<OptionTypeItem[] | null>({ method: 'get' }))
+    typelist.value = answer?.data?.slice(0, 6) ?? []
   }
 
   /** What is changed, copied or written from a template. */
-  async function loadFormer(): Promise<object> {
-    if (templateId) return takeTemplate()
-    if (copy && isList) return takeList()
+  async function loadFormer(): Promise<Former> {
+    if (templateId) return loadTemplate()
+    if (!termId) return { title: '', questions: [] }
+    if (copy && isList) return loadList()
     // Its recipients are ticked in the tree.
-    if (!isPublished && !(await recipients.loadTree())) throw undefined
+    if (!isPublished && !(await recipients.loadTree())) throw new Missing('接收对象加载失败', 'failed')
     const data = { termId }
     const questionsOf = isMaster ? api.moduleContents : api.contents
     const [task, questions] = await Promise.all([
-      dataOf(
-        directRequest<Term | null>('get', 'api-infoGather/term/termInfo', {
-          termId,
-          identityId: store.userInfo?.id,
-        }),
-      ),
+      readTerm(termId, store.userInfo?.id),
       dataOf(questionsOf<FillItem[] | null>({ method: 'get', data, message: '获取数据中' })),
     ])
-    settings.takeTimes(task)
-    if (!isPublished) {
-      settings.takeRepetition(task)
-      recipients.take(task)
-    }
-    return take(task.name, task.description, questions)
+    return { title: task.name, description: task.description, questions, task }
   }
 
-  async function takeTemplate(): Promise<object> {
+  async function loadTemplate(): Promise<Former> {
     const call = api.templateinfo<{ template: TemplateHead; contents: FillItem[] } | null>({
       method: 'get',
       data: { templateId },
@@ -99,31 +87,24 @@ export function useFormEditor() {
     })
     const { template, contents } = await dataOf(call)
     templates.type = template.type
-    return take(template.name, template.description, contents)
+    return { title: template.name, description: template.description, questions: contents }
   }
 
-  async function takeList(): Promise<object> {
+  async function loadList(): Promise<Former> {
     const data = { id: termId, type: 1 }
     const { ChainsData } = await dataOf(api.SelChainsDetails<Chains | null>({ data, message: '获取数据中' }))
-    return take(ChainsData.title, ChainsData.content, [])
+    return { title: ChainsData.title, description: ChainsData.content, questions: [] }
   }
 
-  function take(title: string, description: string | null | undefined, questions: FillItem[]): object {
+  function take({ title, description, questions, task }: Former = { title: '', questions: [] }): void {
     Object.assign(text, { addtitle: title, description: description ?? '' })
     fillList.value = editorItems(questions)
-    formerCount = questions.length
+    if (task) settings.takeTimes(task)
+    if (task && !isPublished) {
+      settings.takeRepetition(task)
+      recipients.take(task)
+    }
     unsent.settle()
-    takeWritten()
-    return text
-  }
-
-  /** Begun before a sign-in that had expired. */
-  function takeWritten(): void {
-    if (!written) return
-    Object.assign(text, written.text)
-    fillList.value = keyedAnew(written.fillList)
-    settings.takeWritten(written.settings)
-    if (written.to) void recipients.takeAgain(written.to)
   }
 
   /** Gives the new question's place. */
@@ -172,10 +153,7 @@ export function useFormEditor() {
       ...to,
       contents: asSent(fillList.value, typelist.value),
     }
-    const call = directRequest<Id | null>('post', 'api-infoGather/term/addTerm', body)
-    const answer = await told(covered('发布中，请稍后', call))
-    if (!answer) return
-    return leavePublished(answer.data)
+    return leavePublished(await publishing.publishForm(body))
   }
 
   async function publishList(): Promise<boolean | void> {
@@ -189,9 +167,7 @@ export function useFormEditor() {
       content: text.description || undefined,
       ...to,
     }
-    const answer = await told(api.AddChains<{ id: Id } | null>({ data, message: '获取数据中' }))
-    if (!answer) return
-    return leavePublished(answer.data?.id, { isteacher: 1, listType: solitaire })
+    return leavePublished(await publishing.publishList(data), { isteacher: 1, listType: solitaire })
   }
 
   const save = useOnce(async () => {
@@ -206,7 +182,7 @@ export function useFormEditor() {
       ...settings.times(),
       contents: isMaster
         ? asSent(fillList.value, typelist.value)
-        : asSent(numberApart(fillList.value, formerCount)),
+        : asSent(numberApart(fillList.value, former.data?.questions.length ?? 0)),
     }
     const call = isMaster
       ? directRequest('post', 'api-infoGather/term/modify', {
@@ -215,8 +191,8 @@ export function useFormEditor() {
           ...to,
           createBy: store.userInfo?.id,
         })
-      : refusedAs('修改失败', directRequest('put', 'api-infoGather/term/update', body))
-    if (!(await told(covered('修改中，请稍后', call)))) return
+      : directRequest('put', 'api-infoGather/term/update', body)
+    await sent(covered('修改中，请稍后', call), why => toast(isMaster ? why : `修改失败：${why}`))
     toast('修改成功')
     await leaveLater(page, 1)
     return true
@@ -242,15 +218,12 @@ export function useFormEditor() {
 
   if (!isPublished) void recipients.loadDefault()
   if (!isList) void loadTypes()
-  if (templateId || termId) void former.load()
-  else takeWritten()
+  void former.load()
   if (!termId || isList) void recipients.loadTree()
 
   return {
     isList,
     isPublished,
-    /** Nothing stands there yet, or nothing could be loaded. */
-    isReady: computed(() => !(templateId || termId) || former.data !== undefined),
     changes: Boolean(edit),
     former,
     text,
@@ -265,6 +238,14 @@ export function useFormEditor() {
     publish,
     save,
   }
+}
+
+/** What a form begins with. */
+interface Former {
+  title: string
+  description?: string | null
+  questions: FillItem[]
+  task?: Term
 }
 
 interface TemplateHead {

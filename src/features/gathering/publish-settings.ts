@@ -92,19 +92,6 @@ export function usePublishSettings() {
       repetition.take(loopDay)
     },
 
-    /** All that was set, to be taken by another page. */
-    written() {
-      const { starttime, endtime, repeats, limitedStartTime, limitedEndtime, endLimit } = settings
-      const { frequency, ticked, loopDay } = repetition
-      const times = { starttime, endtime, repeats, limitedStartTime, limitedEndtime, endLimit }
-      return { times, days: { frequency, ticked, loopDay } }
-    },
-
-    takeWritten({ times, days }: Written): void {
-      Object.assign(settings, times)
-      Object.assign(repetition, days)
-    },
-
     times() {
       return { startDateTime: withSeconds(settings.starttime), endDateTime: withSeconds(settings.endtime) }
     },
@@ -122,11 +109,6 @@ export function usePublishSettings() {
     },
   })
   return settings
-}
-
-interface Written {
-  times: object
-  days: object
 }
 
 function withSeconds(moment: string | null): string | undefined {

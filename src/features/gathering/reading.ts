@@ -1,7 +1,7 @@
-import { api, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
-import { dataOf, Missing } from '@/common/utils/answers'
+import { answerTo, dataOf, quietly } from '@/common/utils/answers'
 import type { FillItem, GatherAnswer, Term } from './records'
 
 /** What the pages of a form ask for; each call rejects with the reason why it brought nothing. */
@@ -11,22 +11,20 @@ export function readTerm(termId: unknown, identityId: unknown): Promise<Term> {
   return dataOf(directRequest<Term | null>('get', 'api-infoGather/term/termInfo', { termId, identityId }))
 }
 
-export function readQuestions(termId: unknown): Promise<FillItem[]> {
-  return dataOf(api.contents<FillItem[] | null>({ data: { termId }, method: 'get', message: '获取数据中' }))
+export function readQuestions(termId: unknown, message = '获取数据中'): Promise<FillItem[]> {
+  return dataOf(api.contents<FillItem[] | null>({ data: { termId }, method: 'get', message }))
 }
 
 export async function readAnswers(commitId: unknown): Promise<GatherAnswer[]> {
-  const answer = await api.commitcontents<GatherAnswer[] | null>({
+  const call = api.commitcontents<GatherAnswer[] | null>({
     data: { commitId },
     method: 'get',
     message: '获取数据中',
   })
-  if (!succeeded(answer)) throw new Missing(answer.msg)
-  return answer.data ?? []
+  return (await answerTo(call)).data ?? []
 }
 
 /** Only tells the service that somebody has looked at them. */
 export function markRead(commitId: Id | undefined): void {
-  const data = { id: commitId, readStatus: 1 }
-  api.commitUpdate({ data }).catch(() => undefined)
+  void quietly(api.commitUpdate({ data: { id: commitId, readStatus: 1 } }))
 }

@@ -7,6 +7,9 @@ export const isSolitaire = (category: unknown) => Number(category) === solitaire
 
 export const questionTypes = { text: 1, number: 2, single: 3, multiple: 4, pictures: 5, videos: 6 } as const
 
+/** The kinds of lists, as the service numbers them. */
+export const listKinds = { open: 0, answered: 1, published: 2, ofSchool: 3, ended: 4, masters: 5 } as const
+
 /** One question of a form. */
 export interface FillItem {
   /** Its place, from 1: answers name it by this. */

@@ -1,13 +1,11 @@
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { type FillItem, gathering } from './records'
+import { gathering } from './records'
 
 export interface FormTemplate {
   id: Id
   name: string
-  /** Its questions, once they have come. */
-  content?: FillItem[]
 }
 
 export const templatePages = {

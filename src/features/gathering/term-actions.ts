@@ -1,11 +1,11 @@
-import { api, type ApiResponse, succeeded } from '@/common/api/api'
+import { api, type ApiResponse } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
+import { sent } from '@/common/utils/answers'
 import { useOnce } from '@/components/use-once'
 import { choose, toast } from '@/platform/overlay'
 import { type Page, usePage } from '@/platform/screen'
-import { gathering, isSolitaire, type TermRow } from './records'
-import { listKinds } from './use-term-list'
+import { gathering, isSolitaire, listKinds, type TermRow } from './records'
 
 interface Ending {
   send(id: Id): Promise<ApiResponse>
@@ -38,8 +38,7 @@ export function useTermActions(reload: () => unknown) {
   const page = usePage()
 
   const end = useOnce(async ({ send, done, failed }: Ending, { id }: TermRow) => {
-    const answer = await send(id)
-    if (!succeeded(answer)) return toast(failed ?? (answer.msg || '删除失败'))
+    await sent(send(id), why => toast(failed ?? why))
     toast(done, { milliseconds: toastTime, mask: true })
     await page.pause(toastTime)
     await reload()

@@ -39,10 +39,9 @@ export interface SubmissionStatus extends Counts {
   teachers?: (Counts & { teacher?: RecipientRow[] })[]
 }
 
-/** One class with its people, or the figures of all grades. */
+/** One class with its people, or the figures of all grades; the staff are always there. */
 export interface Recipients {
-  students: RecipientRow[]
-  teachers: RecipientRow[]
+  rows: RecipientRow[]
   grades: TrackedGrade[]
   /** Whose people these are. */
   classId?: Id
@@ -51,12 +50,14 @@ export interface Recipients {
 export function recipientsIn({ students, teachers }: SubmissionStatus): Recipients {
   const [first] = students?.[0]?.classes ?? []
   return {
-    students: first?.commit ?? [],
-    teachers: teachers?.[0]?.teacher ?? [],
+    rows: [...(first?.commit ?? []), ...(teachers?.[0]?.teacher ?? [])],
     grades: first?.commit ? [] : (students ?? []),
     classId: first?.commit && first.classId,
   }
 }
+
+/** An answer that was sent back is owed again. */
+export const isSentBack = ({ status }: RecipientRow) => Number(status ?? 0) !== 0
 
 export function classNameOf({ isShowClassName, gradeName, classNum, className }: TrackedClass): string {
   return Number(isShowClassName) === 0 ? className : `${gradeName}(${classNum})班`
@@ -67,7 +68,7 @@ export function classNameOf({ isShowClassName, gradeName, classNum, className }:
  * was sent back itself keeps its place among its like.
  */
 export function reviewSequence(rows: readonly RecipientRow[], tapped: RecipientRow): RecipientRow[] {
-  const stands = ({ status }: RecipientRow) => Number(status) === 0
+  const stands = (row: RecipientRow) => !isSentBack(row)
   const answered = rows.filter(({ commitId }) => commitId)
   return [
     ...(stands(tapped) ? [tapped] : []),

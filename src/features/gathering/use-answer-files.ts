@@ -1,11 +1,10 @@
 import { computed, ref } from 'vue'
 import type { AttachmentItem } from '@/common/types'
+import { attempt } from '@/common/utils/answers'
 import { fileTools } from '@/common/utils/file_tool'
-import { tip } from '@/common/utils/tip'
 import { uploadOne } from '@/components/uploads/upload-one'
 import { useSending } from '@/components/use-once'
 import { ask } from '@/platform/overlay'
-import { holdTaps } from '@/platform/taps'
 import type { VlItem } from './answers'
 
 /** Pictures and videos as answers: each goes to the one for which it was chosen. */
@@ -16,16 +15,10 @@ export function useAnswerFiles() {
   async function send(instance: VlItem, path: string): Promise<void> {
     running.value++
     sending(1)
-    try {
-      const file = await uploadOne(path, { message: '上传中' })
-      instance.submitData = [...filesOf(instance), file]
-    } catch (problem) {
-      if (problem instanceof Error) throw problem
-      tip.showNoneMessage(problem)
-    } finally {
-      running.value--
-      sending(-1)
-    }
+    const file = await attempt(uploadOne(path, { message: '上传中' }))
+    if (file) instance.submitData = [...filesOf(instance), file]
+    running.value--
+    sending(-1)
   }
 
   return {
@@ -41,7 +34,6 @@ export function useAnswerFiles() {
     async remove(instance: VlItem, file: AttachmentItem, video: boolean): Promise<void> {
       const content = video ? '确定删除该视频吗？' : '确定删除该图片吗？'
       if (!(await ask({ title: '删除', content }))) return
-      holdTaps()
       instance.submitData = filesOf(instance).filter(({ id }) => id !== file.id)
     },
   }

@@ -1,76 +1,85 @@
 import type { Ref } from 'vue'
-import { api, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
-import { toast } from '@/platform/overlay'
+import { quietly } from '@/common/utils/answers'
 import { usePage } from '@/platform/screen'
-import type { FilledItem } from './answers'
+import { changedSince, type FilledItem, isBegun, takeOver } from './answers'
 
 interface Whose {
   termId: string | undefined
   identityId: Id | undefined
 }
 
+interface Draft {
+  questions: FilledItem[]
+  /** Those of them that were answered here: the others may be newer at the school. */
+  own: FilledItem[]
+}
+
+const copyOf = <T>(value: T) => JSON.parse(JSON.stringify(value)) as T
+
 /** What the school has not confirmed yet: on a slow line it would give an older draft back, on a broken one none. */
 const unconfirmed = new Map<string, string>()
 const underWay = new Set<string>()
+
+/** Nothing when the school does not give it. */
+async function readDraft(id: string | undefined): Promise<FilledItem[] | undefined> {
+  const call = api.selCacheCommit<{ objects?: FilledItem[] | null } | null>({ data: { id } })
+  const answer = await quietly(call)
+  const objects = answer?.data?.objects
+  return answer && (Array.isArray(objects) ? objects.filter(isBegun) : [])
+}
 
 /** One after the other, or an older draft might come last. Nobody waits for it, and nobody is told that it failed. */
 async function deliver(name: string, whose: Whose): Promise<void> {
   if (underWay.has(name)) return
   underWay.add(name)
   for (let draft; (draft = unconfirmed.get(name));) {
-    const fields = { ...whose, objects: JSON.parse(draft) as FilledItem[] }
-    const call = directRequest('post', 'api-infoGather/commit/addCacheCommit', fields)
-    const answer = await call.catch(() => undefined)
-    if (!answer || !succeeded(answer)) break
+    const { questions, own } = JSON.parse(draft) as Draft
+    // The other parent may be writing, too.
+    const theirs = await readDraft(whose.termId)
+    if (!theirs) break
+    const fields = { ...whose, objects: takeOver(takeOver(questions, theirs), own) }
+    if (!(await quietly(directRequest('post', 'api-infoGather/commit/addCacheCommit', fields)))) break
     if (unconfirmed.get(name) === draft) unconfirmed.delete(name)
   }
   underWay.delete(name)
 }
 
-/** Keeps a form that is not handed in yet at the school, for the next time and for the other parent. */
+/** Keeps what is put into a form at the school, until it is handed in: for the next time and for the other parent. */
 export function useFormDraft(questions: Ref<FilledItem[]>, whose: Whose, mayKeep: () => boolean) {
   const page = usePage()
   const name = `${whose.termId} ${whose.identityId}`
-  let kept = ''
-  let isHandedIn = false
+  /** Where a change begins. */
+  let loaded: FilledItem[] = []
+  const changed = () => changedSince(loaded, questions.value)
 
   async function keep(): Promise<void> {
-    if (!questions.value.length || !mayKeep()) return
-    const now = JSON.stringify(questions.value)
-    if (now === kept && !unconfirmed.has(name)) return
-    kept = now
-    unconfirmed.set(name, now)
+    const own = changed()
+    if (!own.length || !mayKeep()) return
+    const now = copyOf(questions.value)
+    unconfirmed.set(name, JSON.stringify({ questions: now, own } satisfies Draft))
     await deliver(name, whose)
-    // The school has the answers themselves.
-    if (isHandedIn) unconfirmed.delete(name)
+    if (!unconfirmed.has(name)) loaded = now
   }
   page.onHide(keep)
   page.onClose(keep)
 
   return {
-    /** Nothing when the school does not give it. */
-    async read(): Promise<FilledItem[] | undefined> {
-      const own = unconfirmed.get(name)
-      if (own) return JSON.parse(own) as FilledItem[]
-      const answer = await api
-        .selCacheCommit<{ objects?: FilledItem[] | null } | null>({ data: { id: whose.termId } })
-        .catch(() => undefined)
-      if (!answer || !succeeded(answer)) return undefined
-      const objects = answer.data?.objects
-      return Array.isArray(objects) ? objects : []
-    },
+    read: () => readDraft(whose.termId),
+    changed,
 
-    /** The form stands there without its draft: as long as nobody writes into it, it does not take its place. */
-    missing(): void {
-      kept = JSON.stringify(questions.value)
-      toast('上次填写的内容未能加载，请重新打开')
+    /** What the school holds now, below what has been put in here. */
+    show(fresh: FilledItem[]): void {
+      const waiting = unconfirmed.get(name)
+      const own = changed()
+      loaded = copyOf(fresh)
+      questions.value = takeOver(fresh, own.length || !waiting ? own : (JSON.parse(waiting) as Draft).own)
     },
 
     handedIn(): void {
-      kept = ''
-      isHandedIn = true
+      loaded = copyOf(questions.value)
       unconfirmed.delete(name)
     },
   }

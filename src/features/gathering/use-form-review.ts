@@ -1,8 +1,9 @@
 import { computed, ref } from 'vue'
 import { store } from '@/App/store'
-import { api, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
+import { quietly, sent } from '@/common/utils/answers'
 import { readJson } from '@/common/utils/read-json'
 import { tip } from '@/common/utils/tip'
 import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
@@ -34,25 +35,22 @@ export function useFormReview(older = false) {
 
   const record = useRecord(async () => {
     const index = asked.value
-    const entry = people[index]!
-    const [term, items, answers, status] = await Promise.all([
-      readTerm(termId, entry.identityId),
-      readQuestions(termId),
-      readAnswers(entry.commitId),
-      older ? 0 : readStatus(entry.commitId),
-    ])
-    markRead(entry.commitId)
+    const { identityId, commitId: listed } = people[index]!
+    const [term, items] = await Promise.all([readTerm(termId, identityId), readQuestions(termId)])
+    // Answers that were corrected meanwhile have another id than the list knows.
+    const commitId = term.commit?.id ?? listed
+    const [answers, isRejected] = await Promise.all([readAnswers(commitId), readRejection(commitId)])
+    markRead(commitId)
     const questions = decodeAnswers(items, answers, older ? olderJoiner : settings.answerSeparator)
     // They belong together: nobody is sent back for what another has written.
-    return { index, entry, term, questions, isRejected: status !== 0 }
+    return { index, entry: { identityId, commitId }, term, questions, isRejected }
   })
   const studentIndex = computed(() => record.data?.index ?? asked.value)
 
-  async function readStatus(commitId: Id): Promise<number> {
-    const answer = await api
-      .commitInfo<{ status?: Id } | null>({ data: { commitId }, method: 'get' })
-      .catch(() => undefined)
-    return answer && succeeded(answer) ? Number(answer.data?.status ?? 0) : 0
+  async function readRejection(commitId: Id): Promise<boolean> {
+    if (older) return false
+    const call = api.commitInfo<{ status?: Id } | null>({ data: { commitId }, method: 'get' })
+    return Number((await quietly(call))?.data?.status ?? 0) !== 0
   }
 
   async function step(by: 1 | -1): Promise<void> {
@@ -69,9 +67,9 @@ export function useFormReview(older = false) {
     const fields = older
       ? { commitId: entry.commitId }
       : { commitId: entry.commitId, identityId: entry.identityId, reason: reason.value, termId }
-    const answer = await directRequest('post', 'api-infoGather/commit/reject', fields)
-    if (!succeeded(answer)) return tip.showNoneMessage(answer.msg)
-    toast(older ? '已驳回' : answer.msg)
+    const call = directRequest('post', 'api-infoGather/commit/reject', fields)
+    const { msg } = await sent(call, tip.showNoneMessage)
+    toast(older ? '已驳回' : msg)
     if (older) {
       await page.pause(500)
       return page.back()

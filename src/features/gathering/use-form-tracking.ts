@@ -1,18 +1,15 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { store } from '@/App/store'
-import { api, type ApiResponse, succeeded } from '@/common/api/api'
-import { noConnection } from '@/common/utils/answers'
+import { api } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
-import { tip } from '@/common/utils/tip'
-import { useLatest } from '@/components/use-latest'
 import { dataOf } from '@/common/utils/answers'
 import { useRecord } from '@/components/use-record'
-import { showLoading } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { settings } from '@/settings'
+import { covered } from './covered'
 import { readQuestions } from './reading'
-import { type FillItem, gathering, type MyTermEntry, type Term } from './records'
+import { gathering, type MyTermEntry, type Term } from './records'
 import {
   type PersonAnswers,
   type RecipientRow,
@@ -32,9 +29,6 @@ export function useFormTracking() {
   const page = usePage<Record<'termId' | 'isteacher' | 'isShare' | 'listType', string>>()
   const { termId, isteacher, isShare } = page.parameters
   const userInfo = store.userInfo
-  const latest = useLatest()
-  const latestAnswers = useLatest()
-
   const term = useRecord(() =>
     dataOf(
       api.termInfo<Term | null>({
@@ -44,104 +38,83 @@ export function useFormTracking() {
       }),
     ),
   )
-  const status = shallowRef<SubmissionStatus>()
-  /** The people in sight: those of `status`, or the part of them that the read filter leaves. */
-  const people = shallowRef(recipientsIn({ needCommit: 0, alreadyCommit: 0 }))
-  const questions = shallowRef<FillItem[]>([])
-  const persons = shallowRef<PersonAnswers[]>()
-  const problem = ref<string>()
-  const classIndex = ref(-1)
-  const readIndex = ref(0)
-  const classList = computed(() => status.value?.classMap ?? [])
-  const participates = computed(() => Number(status.value?.noCall) === 1)
-  const unList = computed(() => {
-    if (!status.value) return []
-    const { students, teachers } = recipientsIn(status.value)
-    return [...students, ...teachers].filter(({ commitId }) => !commitId)
+  const asked = (classId?: Id) => ({ termId, classId, teacherId: isShare ? undefined : userInfo?.id })
+  /** Another class stands in the picker once its people are there. */
+  let wanted = userInfo?.classId
+  const status = useRecord(() => {
+    const call = api.commitlist<SubmissionStatus | null>({ method: 'get', data: asked(wanted) })
+    return covered('查询中...', dataOf(call), false)
   })
-  let chosen: Id | undefined
+  const everybody = computed(() => status.data && recipientsIn(status.data))
+  const classList = computed(() => status.data?.classMap ?? [])
+  const classIndex = computed(() =>
+    classList.value.findIndex(({ id }) => String(id) === String(everybody.value?.classId)),
+  )
+  const classId = computed(() => classList.value[classIndex.value]?.id)
+  const participates = computed(() => Number(status.data?.noCall) === 1)
+
+  const readIndex = ref(0)
+  /** Of the people in sight, those that the read filter leaves. */
+  const filtered = useRecord(
+    () => {
+      const data = { ...asked(classId.value), readStatus: readIndex.value }
+      const call = api.readListInfo<SubmissionStatus | null>({ method: 'get', data })
+      return covered('查询中...', dataOf(call), false)
+    },
+    { of: () => [classId.value, readIndex.value] },
+  )
+  const people = computed(() => {
+    const record = readIndex.value ? filtered : status
+    return { record, ...(record.data && recipientsIn(record.data)) }
+  })
+
+  const answers = useRecord(
+    async () => {
+      const data = { termId, order: 0, classId: classId.value }
+      const call = api.commitDetail<{ commitListMap?: PersonAnswers[] | null } | null>({
+        method: 'get',
+        data,
+        message: '获取数据中',
+      })
+      const [questions, { commitListMap }] = await Promise.all([readQuestions(termId), dataOf(call)])
+      return { questions, persons: commitListMap ?? [] }
+    },
+    { of: () => classId.value },
+  )
+
+  const given = () => {
+    const { questions = [], persons = [] } = answers.data ?? {}
+    return [questions, persons, settings.answerSeparator] as const
+  }
+
+  watch(
+    () => status.data,
+    () => {
+      wanted = classId.value ?? wanted
+      if (readIndex.value) void filtered.load()
+      if (participates.value) openOnlyEntry(term.data?.status, term.data?.myTerm)
+      else void answers.load()
+    },
+  )
 
   async function load(): Promise<void> {
     await term.load()
-    if (term.data) await loadStatus()
+    if (term.data) await status.load()
   }
 
-  /** What a call brings, or nothing once something else is asked or the reason has been told. */
-  async function asked<T>(call: Promise<ApiResponse<T | null>>, ask = latest): Promise<T | undefined> {
-    problem.value = undefined
-    try {
-      const answer = await ask(call)
-      if (!answer) return undefined
-      if (succeeded(answer)) return answer.data ?? undefined
-      problem.value = String(answer.msg || answer.data)
-    } catch (reason) {
-      if (reason instanceof Error) throw reason
-      problem.value = String(reason || noConnection)
-    }
-    tip.error(problem.value)
-  }
-
-  const given = () => ({ termId, classId: chosen, teacherId: isShare ? undefined : userInfo?.id })
-
-  /** Another class stands in the picker once its people are there. */
-  async function loadStatus(classId = chosen ?? userInfo?.classId): Promise<void> {
-    const uncover = showLoading('查询中...', false)
-    const call = api.commitlist<SubmissionStatus>({
-      method: 'get',
-      data: { ...given(), classId },
-    })
-    const answer = await asked(call).finally(uncover)
-    if (!answer) return
-    status.value = answer
-    const shown = recipientsIn(answer)
-    classIndex.value = classList.value.findIndex(({ id }) => String(id) === String(shown.classId))
-    chosen = classList.value[classIndex.value]?.id
-    if (readIndex.value) void loadRead()
-    else people.value = shown
-    if (participates.value) return openOnlyEntry(term.data?.status, term.data?.myTerm)
-    await loadAnswers()
-  }
-
-  async function loadAnswers(): Promise<void> {
-    const both = Promise.all([
-      readQuestions(termId).catch(() => undefined),
-      api.commitDetail<{ commitListMap?: PersonAnswers[] }>({
-        method: 'get',
-        data: { termId, order: 0, classId: chosen },
-        message: '获取数据中',
-      }),
-    ])
-    let items: FillItem[] | undefined
-    const answer = await asked(
-      both.then(([found, details]) => {
-        items = found
-        return details
-      }),
-      latestAnswers,
-    )
-    // Those in sight may be another class's.
-    if (problem.value) persons.value = undefined
-    if (!answer) return
-    questions.value = items ?? questions.value
-    persons.value = answer.commitListMap ?? []
-  }
-
-  async function loadRead(): Promise<void> {
-    const uncover = showLoading('查询中...', false)
-    people.value = { ...people.value, students: [], grades: [] }
-    const data = { ...given(), readStatus: readIndex.value }
-    const answer = await asked(api.readListInfo<SubmissionStatus>({ method: 'get', data })).finally(uncover)
-    if (answer) people.value = recipientsIn(answer)
+  async function pickClass(index: number): Promise<void> {
+    const before = wanted
+    wanted = classList.value[index]?.id
+    if (!(await status.load())) wanted = before
   }
 
   const hasAnswered = ({ type }: MyTermEntry) => type !== null && type !== undefined
   const openEntry = (entry: MyTermEntry) => page.open(...entryPage(termId, entry))
   const openOnlyEntry = useOnlyEntry(hasAnswered, openEntry)
 
-  function remind(): Promise<ApiResponse> {
-    const uncover = showLoading('催交中...')
-    const fields = { id: termId, classId: chosen }
-    return directRequest('post', 'api-infoGather/term/expeditingTerm', fields).finally(uncover)
+  function remind() {
+    const fields = { id: termId, classId: classId.value }
+    return covered('催交中...', directRequest('post', 'api-infoGather/term/expeditingTerm', fields))
   }
 
   page.onShow(load)
@@ -150,17 +123,11 @@ export function useFormTracking() {
     term,
     load,
     status,
-    problem,
     people,
-    questions,
-    persons,
-    submittedList: computed(() =>
-      viewsOfPersons(questions.value, persons.value ?? [], settings.answerSeparator),
-    ),
-    statisticalResult: computed(() =>
-      viewsOfQuestions(questions.value, persons.value ?? [], settings.answerSeparator),
-    ),
-    unList,
+    answers,
+    everybody,
+    submittedList: computed(() => viewsOfPersons(...given())),
+    statisticalResult: computed(() => viewsOfQuestions(...given())),
     participates,
     classList,
     classIndex,
@@ -168,17 +135,16 @@ export function useFormTracking() {
     hasAnswered,
     openEntry,
     call: useReminder(() => term.data?.status, remind),
-
-    pickClass: (index: number) => void loadStatus(classList.value[index]?.id),
+    pickClass,
 
     pickRead(index: number): void {
       readIndex.value = index
-      void (index ? loadRead() : loadStatus())
+      void (index ? filtered : status).load()
     },
 
     clickuser(row: RecipientRow): void {
       if (participates.value || isShare || !row.commitId) return
-      const comList = reviewSequence([...people.value.students, ...people.value.teachers], row)
+      const comList = reviewSequence(people.value.rows ?? [], row)
       void page.open(`${gathering}/collection/statisticalResult`, {
         commitId: row.commitId,
         termId,
@@ -189,7 +155,7 @@ export function useFormTracking() {
       })
     },
 
-    mayExport: computed(() => Boolean(status.value) && !participates.value && Number(isteacher) === 1),
+    mayExport: computed(() => Boolean(status.data) && !participates.value && Number(isteacher) === 1),
     exportfile: () => page.open(`${gathering}/creation/export`, { termId }),
   }
 }

@@ -1,20 +1,21 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { store } from '@/App/store'
-import { succeeded } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
+import { Missing, sent } from '@/common/utils/answers'
+import { surely } from '@/common/utils/surely'
 import { tip } from '@/common/utils/tip'
 import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
-import { useWritten } from '@/components/use-written'
-import { showLoading, toast } from '@/platform/overlay'
+import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
 import { decodeAnswers, encodeAnswers, type FilledItem, olderJoiner, takeOver } from './answers'
+import { covered } from './covered'
 import { markRead, readAnswers, readQuestions, readTerm } from './reading'
-import { isRunning, type Term, termStates } from './records'
+import { type GatherAnswer, isRunning, type Term, termStates } from './records'
 import { useAnswerFiles } from './use-answer-files'
 import { useFormDraft } from './use-form-draft'
 
@@ -42,55 +43,65 @@ export function useOwnForm(older = false) {
   const running = computed(() => isRunning(term.value?.status))
   const input = computed(() => subbutton.value && running.value && !identity)
 
-  const draft = useFormDraft(questions, { termId, identityId }, () => keepsDraft && running.value)
-  const unsent = useUnsent(() => !keepsDraft && input.value && questions.value)
-  let shown = ''
-  let written = useWritten(() => {
-    const isTouched = input.value && JSON.stringify(questions.value) !== shown
-    return isTouched ? { questions: questions.value, isedit: isedit.value } : undefined
-  })
+  const mayKeep = () => keepsDraft && running.value && !submitted.value
+  const draft = useFormDraft(questions, { termId, identityId }, mayKeep)
+  useUnsent(() => (keepsDraft ? [] : draft.changed()))
+
   const record = useRecord(async () => {
     const [loaded, items, begun] = await Promise.all([
       readTerm(termId, identityId),
       readQuestions(termId),
       keepsDraft ? draft.read() : [],
     ])
-    const commitId = page.parameters.commitId ?? loaded.commit?.id
-    const wanted = commitId !== undefined && !(older && type)
-    const answers = wanted ? await readAnswers(commitId) : undefined
-    show(loaded, takeOver(decodeAnswers(items, answers, joiner), begun ?? []), Boolean(type) || !wanted)
-    if (!begun && term.value) draft.missing()
+    // Answers that were changed meanwhile have another id than the one that has led here.
+    const commitId = loaded.commit?.id ?? page.parameters.commitId
+    const isGiven = commitId !== undefined && !(older && type)
+    const answers = isGiven ? await readAnswers(commitId) : undefined
     if (page.parameters.commitId) markRead(commitId)
-    return loaded
+    return { term: loaded, items, answers, begun, takesInput: Boolean(type) || !isGiven }
+  })
+  watch(() => record.data, show, { flush: 'sync' })
+
+  function show(now: typeof record.data, before: typeof record.data): void {
+    if (!now) return
+    const isOver = Number(now.term.status) === 2 && !now.term.commit && !older
+    draft.show(takeOver(decodeAnswers(now.items, now.answers, joiner), now.begun ?? []))
+    if (before) return void (term.value = now.term)
+    subbutton.value = now.takesInput
+    if (isOver) return toast(termStates[2]!.closed)
+    term.value = now.term
+    if (!now.begun) toast('上次填写的内容未能加载，请重新打开')
+  }
+
+  /** Answers go to the questions that were read, and in the place of the answers that were. */
+  async function refuseNews(): Promise<void> {
+    const seen = record.data
+    const [now, items] = await Promise.all([readTerm(termId, identityId), readQuestions(termId, '提交中')])
+    if (JSON.stringify(items) !== JSON.stringify(seen?.items))
+      throw new Missing('填表项已更新，请重新打开后再提交')
+    if (now.commit?.id !== seen?.term.commit?.id) throw new Missing('这份表刚刚提交过，请核对后再提交')
+  }
+
+  const once = surely(async () => {
+    const { commit } = await readTerm(termId, identityId)
+    return commit?.id !== record.data?.term.commit?.id ? commit : undefined
   })
 
-  function show(loaded: Term, filled: FilledItem[], takesInput: boolean): void {
-    const isOver = Number(loaded.status) === 2 && !loaded.commit && !older
-    if (isOver) toast(termStates[2]!.closed)
-    term.value = isOver ? undefined : loaded
-    questions.value = filled
-    subbutton.value = takesInput
-    shown = JSON.stringify(filled)
-    unsent.settle()
-    if (!written) return
-    // Begun before a sign-in that had expired.
-    questions.value = takeOver(filled, written.questions)
-    if (written.isedit) subbutton.value = isedit.value = true
-    written = undefined
+  async function handIn(contents: GatherAnswer[]): Promise<void> {
+    await refuseNews()
+    const fields = { termId, identityId, contents }
+    const call = once(() => directRequest('post', 'api-infoGather/commit/addCommit', fields))
+    await sent(call, tip.showNoneMessage)
   }
 
   const submit = useOnce(async () => {
     const contents = encodeAnswers(questions.value, joiner)
     if (typeof contents === 'string') return toast(contents)
-    const uncover = showLoading('提交中')
-    const fields = { termId, identityId, contents }
-    const answer = await directRequest('post', 'api-infoGather/commit/addCommit', fields).finally(uncover)
-    if (!succeeded(answer)) return tip.showNoneMessage(answer.msg)
+    await covered('提交中', handIn(contents))
     toast('提交成功')
-    draft.handedIn()
     submitted.value = true
+    draft.handedIn()
     subbutton.value = isedit.value = false
-    unsent.settle()
     // Earlier editions of the app have left it.
     storage.remove('statisFillList')
     if (!older) return walk.finished(page.back)
@@ -101,9 +112,7 @@ export function useOwnForm(older = false) {
   function edit(): void {
     const closed = termStates[Number(term.value?.status)]?.closed
     if (closed) return toast(closed)
-    if (!running.value) return
-    subbutton.value = isedit.value = true
-    unsent.settle()
+    if (running.value) subbutton.value = isedit.value = true
   }
 
   void record.load()

@@ -1,19 +1,24 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { store } from '@/App/store'
-import { api, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import type { MenuScope } from '@/common/types'
+import { answerTo, quietly } from '@/common/utils/answers'
 import { dateTools } from '@/common/utils/date-tools'
 import { tip } from '@/common/utils/tip'
 import { silently, usePagedList } from '@/components/paged-list/use-paged-list'
-import { Missing } from '@/common/utils/answers'
 import { useRecord } from '@/components/use-record'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
-import { type CategoryItem, gathering, isRunning, isSolitaire, type TermRow, termStates } from './records'
+import {
+  type CategoryItem,
+  gathering,
+  isRunning,
+  isSolitaire,
+  listKinds,
+  type TermRow,
+  termStates,
+} from './records'
 import { startOfRange, timeRanges } from './time-range'
-
-/** The kinds of lists, as the service numbers them. */
-export const listKinds = { open: 0, answered: 1, published: 2, ofSchool: 3, ended: 4, masters: 5 } as const
 
 interface Tab {
   text: string
@@ -43,9 +48,8 @@ export function useTermList() {
   const endDateTime = dateTools.format(new Date(), '-')
 
   const perm = useRecord(async () => {
-    const answer = await api.getMenuLevel<Partial<MenuScope> | null>({ data: { menu_id: menuId } })
-    if (!succeeded(answer)) throw new Missing(answer.msg)
-    return answer.data || {}
+    const call = api.getMenuLevel<Partial<MenuScope> | null>({ data: { menu_id: menuId } })
+    return (await answerTo(call)).data || {}
   }, tip.error)
   const mayPublish = computed(() => Boolean(perm.data?.add))
   const tabindex = ref(0)
@@ -108,10 +112,9 @@ export function useTermList() {
   }
 
   async function loadCategories(): Promise<void> {
-    const answer = await api
-      .tempTypeList<CategoryItem[] | null>({ data: { createBy: userInfo?.id }, method: 'get' })
-      .catch(() => undefined)
-    if (answer && succeeded(answer)) typelist.value = [all, ...(answer.data ?? [])]
+    const data = { createBy: userInfo?.id }
+    const answer = await quietly(api.tempTypeList<CategoryItem[] | null>({ data, method: 'get' }))
+    if (answer) typelist.value = [all, ...(answer.data ?? [])]
   }
 
   function more(): Promise<boolean> {

@@ -1,4 +1,5 @@
-import { type ApiResponse, succeeded } from '@/common/api/base-request'
+import type { ApiResponse } from '@/common/api/base-request'
+import { sent } from '@/common/utils/answers'
 import { useOnce } from '@/components/use-once'
 import { toast, type ToastOptions } from '@/platform/overlay'
 import { isRunning, type MyTermEntry, termStates } from './records'
@@ -23,7 +24,7 @@ export function useReminder(status: () => unknown, send: () => Promise<ApiRespon
   return useOnce(async () => {
     const state = Number(status())
     if (!isRunning(state)) return toast((termStates[state] ?? termStates[3]!).silent)
-    const answer = await send()
-    toast(succeeded(answer) ? '一键催交成功' : answer.msg, look)
+    await sent(send(), text => toast(text, look))
+    toast('一键催交成功', look)
   })
 }
