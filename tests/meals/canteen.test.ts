@@ -1,4 +1,4 @@
-import { clearTables, cookOf, expect, pages, signInAgain, test, tickOf } from './days'
+import { clearTables, cookOf, expect, pages, test, tickOf } from './days'
 
 const friday = '2026-09-11'
 
@@ -134,10 +134,40 @@ test('a late meal counts once, whatever the line and the back key do meanwhile',
   // The answer gets lost, but not the meal.
   school.fail(add, { lost: true })
   await app.tap('确定')
-  await app.toast('网络连接失败，请稍后重试')
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
   await app.tap('确定')
   await app.toast(/已报过荤素套餐/)
   expect(school.meals.orders).toHaveLength(2)
+
+  // Nor does it by going over from one person to another.
+  await app.back()
+  await app.tap('管理')
+  await app.tap('编辑')
+  await app.tap('编辑陈静怡')
+  await app.tap('下一步')
+  await app.tap(app.page.getByRole('option', { name: '梁国平' }))
+  await app.tap('确定')
+  await app.toast(/已报过荤素套餐/)
+  expect(new Set(school.meals.orders.map(({ userId }) => userId)).size).toBe(2)
+})
+
+test('a menu that a colleague has just changed is not written over unseen', async ({ app, school }) => {
+  const [menu] = school.meals.menus.filter(
+    ({ dateTime, schoolId }) => dateTime === friday && schoolId === 101,
+  )
+  await app.as(cookOf(school))
+  await app.open(pages.menus)
+  await app.tap('更多')
+  await app.tap('编辑')
+  await app.tap(`编辑${menu!.packageTitle}`)
+  await app.fill('输入菜单内容', '炖羊肉')
+  menu!.menuBody = '清蒸鱼'
+  await app.tap('确定')
+  await app.toast('菜单刚刚被改为“清蒸鱼”')
+  expect(menu!.menuBody).toBe('清蒸鱼')
+  await app.tap('确定')
+  await app.toast('修改成功！')
+  expect(menu!.menuBody).toBe('炖羊肉')
 })
 
 test('a menu that was written is kept over back and a new sign-in', async ({ app, school }) => {
@@ -155,7 +185,7 @@ test('a menu that was written is kept over back and a new sign-in', async ({ app
   await app.tap(app.page.getByRole('option', { name: '素食套餐' }))
   school.fail('api-Order/Menu/AddOrderMenu', { code: 2001 })
   await app.tap('确定')
-  await signInAgain(app)
+  await app.signInAgain()
   await app.shows(pages.menus)
   await app.tap('确定')
   await app.toast('添加成功！')

@@ -2,7 +2,7 @@ import { type Phone } from '../fixtures'
 import type { School } from '../../school/school'
 import type { Account } from '../../school/records/types'
 
-export { expect, signInAgain, test } from '../clock-tasks/day'
+export { expect, test } from '../clock-tasks/day'
 
 export const pages = {
   week: 'pages_task/order/teacher/teaorderindex',
