@@ -3,6 +3,7 @@ import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { AttachmentItem, ClassItem, Id } from '@/common/types'
 import { answerTo, dataOf, sent, told } from '@/common/utils/answers'
+import { classNameOf } from '@/common/utils/class-name'
 import { surely } from '@/common/utils/surely'
 import { tip } from '@/common/utils/tip'
 import { useUploads } from '@/components/uploads/use-uploads'
@@ -70,8 +71,8 @@ export function useStudentForm(studentid: string | undefined) {
   /** Asks before it overrules anybody. */
   async function isStillMeant(): Promise<boolean> {
     if (!(await student.load())) return false
-    const { userName, gradeName = '', className = '' } = student.data!
-    const content = `资料刚被他人修改（${userName}，${gradeName}${className}），仍要保存您的修改吗？`
+    const { userName } = student.data!
+    const content = `资料刚被他人修改（${userName}，${classNameOf(student.data!)}），仍要保存您的修改吗？`
     return !disputed || ask({ title: '提示', content })
   }
 
