@@ -1,5 +1,5 @@
 import { reactive, ref, type Ref } from 'vue'
-import { reasonOf } from '@/common/utils/answers'
+import { lastArrival, reasonOf } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { toast } from '@/platform/overlay'
 import { type Page, usePage } from '@/platform/screen'
@@ -92,6 +92,7 @@ export function useOnce<A extends unknown[]>(
     count(1)
     left = false
     let leaving = false
+    const begun = performance.now()
     try {
       leaving = (await action(...given)) === true
     } catch (problem) {
@@ -104,7 +105,7 @@ export function useOnce<A extends unknown[]>(
       busy.value = leaving && !page.covered
       // The user may be back already from the page that it has led to: then nothing leaves any more.
       if (busy.value && left) page.later(longestFarewell, () => (busy.value = running))
-      if (page.closed) bringUpToDate()
+      if (page.closed) bringUpToDate(lastArrival > begun ? lastArrival : undefined)
     }
   }
 

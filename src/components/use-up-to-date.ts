@@ -8,16 +8,17 @@ import { type Page, usePage } from '@/platform/screen'
 interface Source {
   page: Page
   load(): unknown
-  /** Something has been asked at all. */
-  begun: boolean
+  /** When it was last asked, if it was at all. */
+  asked?: number
   old: boolean
 }
 
 const sources = new Set<Source>()
 
-export function bringUpToDate(): void {
+/** `since`: what was asked for later is up to date. */
+export function bringUpToDate(since = Infinity): void {
   for (const source of sources) {
-    source.old = source.begun
+    source.old ||= source.asked !== undefined && source.asked < since
     if (source.old && !source.page.covered) void source.load()
   }
 }
@@ -25,13 +26,13 @@ export function bringUpToDate(): void {
 /** For the loaders of the kit: `begin` is called by each `load`, whoever has asked for it. */
 export function useUpToDate(load: () => unknown) {
   const page = usePage()
-  const source: Source = { page, load, begun: false, old: false }
+  const source: Source = { page, load, old: false }
   sources.add(source)
   onScopeDispose(() => sources.delete(source))
   // The page may be about to ask by itself.
   page.onShow(() => queueMicrotask(() => source.old && load()))
   return {
-    begin: () => void Object.assign(source, { begun: true, old: false }),
+    begin: () => void Object.assign(source, { asked: performance.now(), old: false }),
     /** What came is not what is wanted: the user was signed out meanwhile. */
     again: () => void (source.old = true),
   }

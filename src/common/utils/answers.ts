@@ -93,13 +93,18 @@ export async function dataOf<T extends object>(call: Call<T | null>): Promise<T>
   throw new Missing(noData, 'failed')
 }
 
+/** When the last write was known to have arrived: what was asked for since then shows it. */
+export let lastArrival = 0
+
 /**
  * A write that the user has asked for, within `useOnce`: what is no success ends the action there, is told
  * in this way, and the page asks anew how things stand. Without an answer it may have arrived all the same.
  */
 export async function sent<T>(call: Call<T>, tell: Tell = tip.error, tellFailed = tell): Call<T> {
   try {
-    return await answerTo(call)
+    const answer = await answerTo(call)
+    lastArrival = performance.now()
+    return answer
   } catch (problem) {
     const { text, why } = reasonOf(problem)
     if (why === 'unanswered')
