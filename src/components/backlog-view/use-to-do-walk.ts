@@ -1,6 +1,6 @@
 import { globalData } from '@/App/app'
 import { getBacklogList, nextBacklogBtnClick } from '@/App/todo-walk'
-import { pages, usePage } from '@/platform/screen'
+import { type Page, pages, usePage } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 
 interface WalkOptions {
@@ -11,6 +11,9 @@ interface WalkOptions {
 }
 
 const endOfWalk = 3
+
+/** Pages on which the bar shows the way on. */
+export const leading = new WeakSet<Page>()
 
 /**
  * Where the user goes from a page that a to-do item, a message or a list has opened: on to the next item,
@@ -23,8 +26,7 @@ const endOfWalk = 3
  * const walk = useToDoWalk({ refresh: true })
  *
  * const submit = useOnce(async () => {
- *   const answer = await api.updateStudentTaskSubmit({ … })
- *   if (!succeeded(answer)) return tip.error(answer.msg)
+ *   await sent(api.updateStudentTaskSubmit({ … }))
  *   tip.success('提交成功')
  *   return walk.finished(page.back)
  * })
@@ -41,13 +43,24 @@ export function useToDoWalk({ delay = 0, refresh = false }: WalkOptions = {}) {
   // What lies over other pages may have been opened from an item: the walk stays where it is.
   if (refresh && !fromList && pages().length <= 2) void getBacklogList(false)
   let done = false
+  let goesOn = false
+
+  // Somebody else was quicker, or the item is gone: no bar leads on from there, but home offers what is left.
+  page.onClose(() => {
+    if (kind === 1 && !goesOn && !leading.has(page)) storage.remove('backlogshow')
+  })
+
+  async function next(): Promise<boolean> {
+    goesOn = true
+    return nextBacklogBtnClick(page, kind, done)
+  }
 
   return {
     /** What `BacklogView` takes; nothing outside the walk. */
     bar: inWalk ? { count: backlogList.length, currentIndex: backlogIndex } : undefined,
     fromList,
     /** "下一条": skips the item unless the user has dealt with it here. */
-    next: () => nextBacklogBtnClick(page, kind, done),
+    next,
     /** The item is dealt with on a page above, which leads back here without a bar: home offers what is left. */
     rest: () => void (inWalk && storage.remove('backlogshow')),
     /**
@@ -57,7 +70,7 @@ export function useToDoWalk({ delay = 0, refresh = false }: WalkOptions = {}) {
     async finished(atList: () => boolean | Promise<boolean> = () => false): Promise<boolean> {
       done = true
       if (delay) await page.pause(delay)
-      if (inWalk) return nextBacklogBtnClick(page, kind, done)
+      if (inWalk) return next()
       return fromList ? atList() : nextBacklogBtnClick(page, endOfWalk)
     },
   }
