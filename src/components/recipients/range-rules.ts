@@ -1,5 +1,5 @@
 import { store } from '@/App/store'
-import { api } from '@/common/api/api'
+import { api, type ApiResponse } from '@/common/api/api'
 import type { Id, MenuScope } from '@/common/types'
 import { answerTo, reasonOf } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
@@ -19,16 +19,22 @@ export async function rangeRecipients(menuId: Id | undefined): Promise<Recipient
   return rangeRules(await levelOf(menuId))
 }
 
-/** How far the rights on a menu reach; nothing, and a word to the user, when the service refuses to say. */
+/** How far the rights on a menu reach; nothing where the service refuses to say. */
 export async function levelOf(menuId: Id | undefined): Promise<number | undefined> {
   const call = api.getMenuLevel<MenuScope | null>({ data: { menu_id: menuId }, message: '加载数据中' })
-  const answer = await answerTo(call).catch(problem => {
-    const reason = reasonOf(problem)
-    if (reason.why !== 'refused') throw reason
-    tip.showNoneMessage(reason.text)
-  })
-  const level = answer?.data?.level
+  const level = (await rightsOf(call))?.level
   return level == null ? undefined : Number(level)
+}
+
+/** Nothing, and a word to the user, when the service refuses to say; rejects when nobody knows. */
+export async function rightsOf<T>(call: Promise<ApiResponse<T>>): Promise<T | undefined> {
+  try {
+    return (await answerTo(call)).data
+  } catch (problem) {
+    const { text, why } = reasonOf(problem)
+    if (why !== 'refused') throw problem
+    return void tip.showNoneMessage(text)
+  }
 }
 
 /** For those who reach their school (0), their grade (1) or their class (2). */

@@ -75,9 +75,14 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
     Boolean(chosen.value && rules.value?.offersPersons(chosen.value, Boolean(personOffer.value))),
   )
 
+  /** Nobody knows yet what the publisher may do: the sign-in may have ended over the question. */
+  let unknown = false
+  page.onShow(() => unknown && load())
+
   /** Asks what the publisher may do; `false` when no answer came. */
   async function load(): Promise<boolean> {
     const answer = await answered(Promise.resolve(askRules()).then(rules => ({ rules })))
+    unknown = !answer
     if (!answer) return false
     rules.value = answer.rules
     await askLists()

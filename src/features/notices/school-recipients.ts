@@ -1,7 +1,7 @@
 import { store } from '@/App/store'
-import { api, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { tip } from '@/common/utils/tip'
+import { rightsOf } from '@/components/recipients/range-rules'
 import {
   allStaff,
   classes,
@@ -26,11 +26,10 @@ const subjectTeachers = { id: 3, name: '学科老师' }
 
 /** School notices go to staff: to all of a place, to those with a certain post, or to single ones. */
 export async function schoolRecipients(): Promise<RecipientRules | undefined> {
-  const answer = await api.getTopLevel<PublishLevel | null>({ message: '加载数据中' })
-  if (!succeeded(answer)) return void tip.showNoneMessage(answer.msg)
-  if (!answer.data) return undefined
-  const { name, id } = answer.data
-  const level = Number(answer.data.level)
+  const rights = await rightsOf(api.getTopLevel<PublishLevel | null>({ message: '加载数据中' }))
+  if (!rights) return undefined
+  const { name, id } = rights
+  const level = Number(rights.level)
   const offered = [
     [ranges.school, ranges.grades, ranges.classes],
     [{ ...ranges.grades, name }, ranges.classes],
