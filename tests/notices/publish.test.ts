@@ -91,7 +91,7 @@ test('what is missing is said, and a lost network loses no text', async ({ app, 
 
   await app.page.route('**/release', route => route.abort(), { times: 1 })
   await app.tap('直接发布')
-  await app.toast('网络连接失败，请稍后重试')
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
   await expect(app.top.getByPlaceholder('请输入...')).toHaveValue(long)
   await app.tap('直接发布')
   await expect
@@ -116,19 +116,73 @@ test('rights that did not come are asked for again, and nobody gets a notice uns
   expect(await sent(app.page)).toMatchObject({ obj: '1', school_id: '101' })
 })
 
-test('what was written outlives an expired sign-in', async ({ app, school }) => {
+test('a notice for one child still goes to one family when the sign-in has ended over it', async ({
+  app,
+  school,
+}) => {
   await app.as(school.people.classTeacher)
   await app.open(editor, { menuId: 2008, isCampus: 2 })
-  await write(app, '家长会', '周五下午 100% & "准时"\n三楼')
-  school.fail('api-notice/class/saveDraft', { code: 2001 })
-  await app.tap('储存草稿')
-  await app.shows('pages_other/login/login')
-  await app.fill('密码', '123456')
-  await app.tap('登录即表示同意')
-  await app.tap('登录')
+  await write(app, '林知夏的体检结果', '请带她去复查 100% & "准时"\n三楼')
+  await pick(app, '指定人：', ['林知夏'])
+  await app.tap('签名')
+  school.fail('api-notice/class/release', { code: 2001 })
+  await app.tap('直接发布')
+  await app.signInAgain()
   await app.shows(editor)
-  await expect(app.top.getByPlaceholder('输入标题')).toHaveValue('家长会')
-  await expect(app.top.getByPlaceholder('请输入...')).toHaveValue('周五下午 100% & "准时"\n三楼')
+  await app.tap('直接发布')
+  await app.shows(classList)
+  const published = school.notices.newestFirst(({ title }) => title === '林知夏的体检结果')
+  expect(published).toMatchObject([{ receipt: 'signature', receipts: [{ userName: '林知夏' }] }])
+})
+
+test('whoever leaves while a notice goes out learns that it did, and finds it in the list', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.classTeacher)
+  await app.open(classList, { menuId: 2008, tabIndex: 1 })
+  await app.tap('添加')
+  await app.tap('新建')
+  await write(app, '周四秋游', '8:00 校门口集合')
+  school.fail('api-notice/class/release', { delay: 2500 })
+  await Promise.all([app.page.waitForRequest('**/release'), app.tap('直接发布')])
+  await app.back()
+  await app.toast('正在处理，再按一次退出')
+  await app.back()
+  await app.shows(classList)
+  await expect(card(app, '周四秋游')).toHaveCount(0)
+  await app.toast('发布成功')
+  await expect(card(app, '周四秋游')).toHaveCount(1)
+})
+
+test('a draft that does not come can be asked for again, and is no empty form meanwhile', async ({
+  app,
+  school,
+}) => {
+  const drafts = 'pages_notice/classinform/teacher/informdraft'
+  await app.as(school.people.classTeacher)
+  await app.open(editor, { menuId: 2008, isCampus: 2 })
+  await write(app, '家长会', '周五下午')
+  await app.tap('储存草稿')
+  await app.shows(drafts)
+  school.fail('api-notice/class/edit', { status: 500 })
+  await app.tap('家长会')
+  await app.shows(editor)
+  await app.sees('网络或服务器出错')
+  await expect(app.top.getByRole('button', { name: '储存草稿' })).toHaveCount(0)
+  await app.tap('重新加载')
+  await expect(app.top.getByPlaceholder('请输入...')).toHaveValue('周五下午')
+
+  // A refusal brings the page up to date, but not back to what was stored.
+  await app.fill('请输入...', '周五下午三点')
+  school.fail('api-notice/class/saveDraft', { msg: '系统繁忙' })
+  const loads = school.calls('api-notice/class/edit').length
+  await app.tap('储存草稿')
+  await app.toast('系统繁忙')
+  await expect.poll(() => school.calls('api-notice/class/edit').length).toBeGreaterThan(loads)
+  await app.tap('储存草稿')
+  await app.shows(drafts)
+  await expect(cards(app)).toHaveText([/周五下午三点/])
 })
 
 test('a draft waits at home, goes on where it was left and is used up by publishing', async ({

@@ -183,6 +183,60 @@ test('in the to-do walk each notice leads to the next when all children are answ
   expect(last.receipts.some(({ given }) => given)).toBe(false)
 })
 
+test('where somebody else was quicker, or the notice is gone, home offers what is left', async ({
+  app,
+  school,
+}) => {
+  const { parentOfOne } = school.people
+  const ask = (title: string) =>
+    school.notices.publish({ to: reach(parentOfOne), title, receipt: 'confirmation', family: 'campus' })
+  ask('停课通知')
+  const settled = ask('校服尺码')
+  const deleted = ask('家长会')
+  await app.as(parentOfOne)
+  await app.open(list)
+  await app.page.evaluate(() => localStorage.removeItem('backlogshow'))
+  await app.back()
+  await app.tap('立即处理')
+  await app.sees('家长会')
+
+  // On the other parent's phone.
+  settled.receipts[0]!.given = true
+  school.todos.done(settled.id)
+  await app.tap('下一条')
+  await app.sees('校服尺码')
+  await expect(app.top.locator('.bottom-bar')).toHaveCount(0)
+  await app.back()
+  await app.sees('您还有2条事项待处理，是否前往处理？')
+
+  school.notices.remove(deleted)
+  await app.tap('立即处理')
+  await app.toast('通知不存在或已被删除')
+  await app.sees('您还有1条事项待处理，是否前往处理？')
+  await app.tap('立即处理')
+  await app.sees('停课通知')
+})
+
+test('a signature waits for its parent to sign in again', async ({ app, school }) => {
+  const { parentOfOne } = school.people
+  const notice = school.notices.publish({
+    to: reach(parentOfOne),
+    publisher: publisher(school),
+    receipt: 'signature',
+  })
+  await app.as(parentOfOne)
+  await app.open(detail, { id: notice.id, isListJump: 1 })
+  await app.tap('签名')
+  await writes(app)
+  school.fail('api-public/upload', { code: 2001 })
+  await app.tap('完成')
+  await app.signInAgain()
+  await app.shows(detail)
+  await app.tap('重新提交签名')
+  await expect.poll(() => notice.receipts[0]).toMatchObject({ given: true, signature: {} })
+  await expect(app.top.getByText('重新提交签名')).toHaveCount(0)
+})
+
 test('a message answered over a half-written notice leads back to it, also when its answer comes late', async ({
   app,
   school,

@@ -1,6 +1,7 @@
 import { store } from '@/App/store'
 import { api, type Call } from '@/common/api/api'
 import type { Id } from '@/common/types'
+import type { Tell } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import type { PagedListOptions } from '@/components/paged-list/use-paged-list'
 import type { Route } from '@/platform/screen'
@@ -52,7 +53,7 @@ export interface NoticeFamily {
   /** What its pages hand on to each other beside `menuId`. */
   isCampus?: 1 | 2
   /** The menu whose rights show the add button; without one everybody has it. */
-  menu?: { id: number; askedAtEachReload: boolean; tell(text: unknown): void }
+  menu?: { id: number; askedAtEachReload: boolean; tell: Tell }
   /** Scrolling the list back to its top asks for what is new. */
   reloadsAtTop?: boolean
   /** What the list asks for beside its page. */
@@ -68,7 +69,7 @@ export interface NoticeFamily {
   end?: string
   listTells: Tells
   templateTells: Tells
-  draftFailed(text: unknown): void
+  draftFailed: Tell
 }
 
 export const receiptKinds = ['阅读', '确认', '签名'] as const

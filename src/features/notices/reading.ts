@@ -1,6 +1,7 @@
 import { store } from '@/App/store'
 import { api, type Call } from '@/common/api/api'
 import type { AttachmentItem, Id } from '@/common/types'
+import type { Tell } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import type { Route } from '@/platform/screen'
 
@@ -57,11 +58,12 @@ export interface Reading {
   /** Files come below the publisher's name. */
   filesLast?: boolean
   picturesInline?: boolean
-  loadFailed(text: unknown): void
+  loadFailed: Tell
   /** Nothing else can be done on a page without its notice. */
   leavesWithoutNotice?: boolean
-  submitFailed(text: unknown): void
-  thanks?(): unknown
+  submitFailed: Tell
+  /** Says so when a receipt has arrived. */
+  thanks?: true
   /** The walk goes on with the answer, not with the notice as it then reads. */
   goesOnAtOnce?: boolean
   /** A given confirmation can be given again. */
@@ -127,7 +129,7 @@ export const schoolNoticeReading: Reading = {
   loadFailed: tip.error,
   leavesWithoutNotice: true,
   submitFailed: tip.error,
-  thanks: () => tip.success('提交成功'),
+  thanks: true,
   goesOnAtOnce: true,
   answersOnBothTabs: true,
 }
@@ -191,5 +193,5 @@ export const bulletinReading: Reading = {
   loadFailed: tip.showNoneMessage,
   leavesWithoutNotice: true,
   submitFailed: tip.error,
-  thanks: () => tip.success('提交成功'),
+  thanks: true,
 }

@@ -1,12 +1,12 @@
-import { reactive, ref } from 'vue'
-import { type ApiResponse, succeeded } from '@/common/api/api'
+import { reactive, ref, watch } from 'vue'
 import type { AttachmentItem } from '@/common/types'
+import { dataOf, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { returnTo } from '@/components/return-to'
 import { useUploads } from '@/components/uploads/use-uploads'
 import { useOnce } from '@/components/use-once'
+import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
-import { useWritten } from '@/components/use-written'
 import { usePage } from '@/platform/screen'
 import type { NoticeFamily } from './families'
 import { givenFields } from './given-fields'
@@ -14,6 +14,12 @@ import type { Recipients } from '@/components/recipients/use-recipients'
 import type { Schedule } from './use-schedule'
 
 type Body = Record<string, unknown>
+
+interface StoredText extends Body {
+  title?: string | null
+  content?: string | null
+  attachments?: AttachmentItem[] | null
+}
 
 /** What the lists offer to the pages above them. */
 interface List {
@@ -34,41 +40,24 @@ export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, sc
   const { id, type, menuId } = page.parameters
   const isDraft = type === '1'
   const isTemplate = type === '2'
+  /** A new notice has none: it begins empty. */
+  const draft = useRecord(async () => {
+    return id ? dataOf(family.calls.load<StoredText>({ data: { id }, message: '加载中' })) : {}
+  }, tip.error)
   const text = reactive({ title: '', content: '' })
   const attachments = ref<AttachmentItem[]>([])
   const uploads = useUploads(attachments)
   /** Position in `receiptKinds`. */
   const receipt = ref(0)
   const unsent = useUnsent(() => [text, attachments.value.map(file => file.id)])
-  const written = useWritten(() => {
-    const isEmpty = !text.title && !text.content && !attachments.value.length
-    return isEmpty ? undefined : { text, attachments: attachments.value }
-  })
   /** What the service has stored beside text and attachments: it gets it back as it was. */
   let stored: Body = {}
 
-  async function load(): Promise<void> {
-    if (id) await loadText()
-    if (written) {
-      Object.assign(text, written.text)
-      attachments.value = written.attachments
-    }
-    await recipients.load()
-  }
-
-  async function loadText(): Promise<void> {
-    try {
-      const answer = await family.calls.load<Body | null>({ data: { id }, message: '加载中' })
-      if (!succeeded(answer)) return tip.error(answer.msg)
-      const { title, content, attachments: files, ...others } = answer.data ?? {}
-      text.title = String(title ?? '')
-      text.content = String(content ?? '')
-      attachments.value = (files as AttachmentItem[] | undefined) ?? []
-      stored = givenFields(others)
-      unsent.settle()
-    } catch (problem) {
-      tip.error(problem)
-    }
+  function edit({ title, content, attachments: files, ...others }: StoredText = {}): void {
+    Object.assign(text, { title: title ?? '', content: content ?? '' })
+    attachments.value = files ?? []
+    stored = givenFields(others)
+    unsent.settle()
   }
 
   /** Nothing, and a word to the user, while something is missing. */
@@ -89,29 +78,26 @@ export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, sc
     const times = notice && (schedule ? schedule.fields() : now)
     if (!times) return
     const data = { ...notice, ...to, ...times, type: receipt.value + 1 }
-    const answer = await family.calls.publish({ data, message: '发布中' })
-    return leave(answer, 'list')
+    await sent(family.calls.publish({ data, message: '发布中' }))
+    return leave('list')
   })
 
   const saveDraft = useOnce(async () => {
     const data = body(isDraft ? stored : {})
-    const answer =
-      data && (await family.calls.saveDraft({ data, message: '保存中' }).catch(family.draftFailed))
-    return answer && leave(answer, 'drafts')
+    if (!data) return
+    await sent(family.calls.saveDraft({ data, message: '保存中' }), tip.error, family.draftFailed)
+    return leave('drafts')
   })
 
   const saveTemplate = useOnce(async () => {
     const data = body(isTemplate ? stored : {})
-    const answer = data && (await family.calls.saveTemplate({ data, message: '保存中' }))
-    return answer && leave(answer, 'templates')
+    if (!data) return
+    await sent(family.calls.saveTemplate({ data, message: '保存中' }))
+    return leave('templates')
   })
 
-  /** To the list that shows what was done; the editor stays where nothing was. */
-  async function leave(answer: ApiResponse, target: 'list' | 'drafts' | 'templates'): Promise<boolean> {
-    if (!succeeded(answer)) {
-      tip.error(answer.msg)
-      return false
-    }
+  /** To the list that shows what was done. */
+  async function leave(target: 'list' | 'drafts' | 'templates'): Promise<true> {
     const route = family.routes[target]
     const tabIndex = schedule?.waits() ? timedTab : sentTab
     await returnTo<List>(page, route, {
@@ -126,7 +112,20 @@ export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, sc
     return true
   }
 
-  void load()
+  // Loaded anew, it leaves alone what has been written since.
+  watch(() => draft.data, edit, { once: true })
+  void draft.load().then(recipients.load)
 
-  return { text, attachments, uploads, receipt, recipients, schedule, publish, saveDraft, saveTemplate }
+  return {
+    draft,
+    text,
+    attachments,
+    uploads,
+    receipt,
+    recipients,
+    schedule,
+    publish,
+    saveDraft,
+    saveTemplate,
+  }
 }

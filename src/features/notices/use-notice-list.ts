@@ -1,10 +1,12 @@
-import { ref, watch } from 'vue'
-import { api, succeeded } from '@/common/api/api'
+import { computed, ref, watch } from 'vue'
+import { api } from '@/common/api/api'
 import type { Id, MenuScope, Paged } from '@/common/types'
+import { answerTo } from '@/common/utils/answers'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
+import { useRecord } from '@/components/use-record'
 import { choose } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
-import { offerToDelete } from './delete-notice'
+import { useDeletion } from './delete-notice'
 import type { NoticeFamily, NoticeRow } from './families'
 
 /** Each tab's position is the `status` that it asks for. */
@@ -17,7 +19,8 @@ export function useNoticeList(family: NoticeFamily) {
   const tabIndex = ref(Number(page.parameters.tabIndex) || 0)
   /** Pages above change it when the list is out of date. */
   const reFresh = ref<unknown>()
-  const mayAdd = ref(!family.menu)
+  const rights = useRecord(askRights, family.menu?.tell)
+  const mayAdd = computed(() => !family.menu || Boolean(rights.data?.add))
   let scrolledAway = false
   const rows = usePagedList<NoticeRow>(
     (number, refreshing) =>
@@ -28,20 +31,15 @@ export function useNoticeList(family: NoticeFamily) {
     { of: () => tabIndex.value, ...family.listTells },
   )
 
-  async function askRights(): Promise<void> {
-    if (!family.menu) return
-    const { id, tell } = family.menu
-    try {
-      const answer = await api.getMenuLevel<MenuScope | null>({ data: { menu_id: id } })
-      if (succeeded(answer)) mayAdd.value = Boolean(answer.data?.add)
-      else tell(answer.msg)
-    } catch (problem) {
-      tell(problem)
-    }
+  const offerToDelete = useDeletion(family.calls.remove, jumpToList)
+
+  async function askRights(): Promise<Partial<MenuScope>> {
+    const call = api.getMenuLevel<MenuScope | null>({ data: { menu_id: family.menu?.id } })
+    return (await answerTo(call)).data ?? {}
   }
 
   async function jumpToList(): Promise<void> {
-    if (family.menu?.askedAtEachReload) void askRights()
+    if (family.menu?.askedAtEachReload) void rights.load()
     await rows.reload()
     scrolledAway = false
   }
@@ -67,12 +65,11 @@ export function useNoticeList(family: NoticeFamily) {
     void page.open(`/${family.routes.detail}`, { isListJump: 1, id })
   }
 
-  async function rowHeld({ id }: NoticeRow): Promise<void> {
-    if (tabIndex.value === 0) return
-    if (await offerToDelete(family.calls.remove, id)) await jumpToList()
+  function rowHeld({ id }: NoticeRow): void {
+    if (tabIndex.value > 0) void offerToDelete(id)
   }
 
-  if (!family.menu?.askedAtEachReload) void askRights()
+  if (family.menu && !family.menu.askedAtEachReload) void rights.load()
   void jumpToList()
   // Whoever has just answered finds it counted.
   page.onShow(() => rows.refreshRow())

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import type { Id, Paged } from '@/common/types'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { usePage } from '@/platform/screen'
-import { offerToDelete } from './delete-notice'
+import { useDeletion } from './delete-notice'
 import { draftTells, type NoticeFamily } from './families'
 
 /** A stored draft or template. */
@@ -33,6 +33,8 @@ export function useNoticeTexts(family: NoticeFamily, kind: 'drafts' | 'templates
     { size, of: filter, ...(kind === 'drafts' ? draftTells : family.templateTells) },
   )
 
+  const offerToDelete = useDeletion(family.calls.removeText, rows.reload)
+
   function filter() {
     if (kind === 'drafts') return {}
     return { flag: listindex.value + 1, ...(listindex.value === 1 && family.templateFilter?.()) }
@@ -52,9 +54,8 @@ export function useNoticeTexts(family: NoticeFamily, kind: 'drafts' | 'templates
     })
   }
 
-  async function rowHeld({ id }: NoticeText): Promise<void> {
-    if (listindex.value === 1) return
-    if (await offerToDelete(family.calls.removeText, id)) await rows.reload()
+  function rowHeld({ id }: NoticeText): void {
+    if (listindex.value === 0) void offerToDelete(id)
   }
 
   void rows.reload()

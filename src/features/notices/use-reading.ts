@@ -1,11 +1,10 @@
 import { computed, ref, shallowRef } from 'vue'
-import { succeeded } from '@/common/api/api'
+import { attempt, dataOf, Missing, noData, sent } from '@/common/utils/answers'
 import { fileTools } from '@/common/utils/file_tool'
 import { tip } from '@/common/utils/tip'
 import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
 import { uploadOne } from '@/components/uploads/upload-one'
 import { useOnce } from '@/components/use-once'
-import { dataOf, noData } from '@/common/utils/answers'
 import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
 import { ask, choose } from '@/platform/overlay'
@@ -13,6 +12,9 @@ import { usePage } from '@/platform/screen'
 import type { NoticeLink, OpenNotice, Reading, Term } from './reading'
 
 const signature = 3
+
+const isAlike = (one: Term, other: Term) =>
+  one.userId === other.userId && one.given === other.given && one.signature?.id === other.signature?.id
 
 /** One notice, read and answered. `NoticeDetail` draws it. */
 export function useReading(family: Reading) {
@@ -51,6 +53,12 @@ export function useReading(family: Reading) {
     }
   })
 
+  async function load(): Promise<boolean> {
+    const came = await record.load()
+    if (came) tabindex.value = 0
+    return came
+  }
+
   async function readNotice(): Promise<OpenNotice> {
     stay()
     const call = family.calls.load<object | null>({
@@ -59,8 +67,9 @@ export function useReading(family: Reading) {
       storage: { path: `/${family.route}`, data: link },
     })
     const opened = family.read((await dataOf(call)) as never)
-    if (!opened) throw noData
-    tabindex.value = 0
+    if (!opened) throw new Missing(noData, 'failed')
+    // Whoever was signed for meanwhile needs no signature that did not arrive.
+    unsent.value = unsent.value.filter(({ term }) => opened.myTerm.some(now => isAlike(now, term)))
     return opened
   }
 
@@ -71,26 +80,23 @@ export function useReading(family: Reading) {
 
   const submit = useOnce(async (term: Term, picture?: string) => {
     const others = unsent.value.filter(one => one.term.userId !== term.userId)
+    let left = picture ? [...others, { term, picture }] : others
     try {
-      const file = picture && (await uploadOne(picture, { message: '签名处理中' }))
-      if (page.closed) return
-      const answer = await family.calls.submit({
-        data: { id, user_id: term.userId, attachmentsId: file && file.id, ...family.submits?.(link) },
-        message: '加载中',
-      })
-      if (!succeeded(answer)) throw answer.msg
-    } catch (problem) {
-      if (picture) unsent.value = [...others, { term, picture }]
-      if (problem instanceof Error) throw problem
-      return family.submitFailed(problem)
+      const file =
+        picture && (await attempt(uploadOne(picture, { message: '签名处理中' }), family.submitFailed))
+      if (picture && !file) return
+      if (page.closed) return tip.error('签名没有提交')
+      const data = { id, user_id: term.userId, attachmentsId: file && file.id, ...family.submits?.(link) }
+      await sent(family.calls.submit({ data, message: '加载中' }), family.submitFailed)
+      left = others
+    } finally {
+      unsent.value = left
     }
-    unsent.value = others
-    family.thanks?.()
+    if (family.thanks || page.closed) void tip.success('提交成功')
     if (family.goesOnAtOnce) void walk.finished()
-    const before = notice.value
-    await record.load()
+    const isNew = await load()
     const due = others.length || notice.value?.myTerm.some(({ given }) => !given)
-    if (notice.value !== before && !due && !family.goesOnAtOnce) void walk.finished()
+    if (isNew && !due && !family.goesOnAtOnce) void walk.finished()
   })
 
   async function resend(): Promise<void> {
@@ -98,9 +104,8 @@ export function useReading(family: Reading) {
   }
 
   const remind = useOnce(async () => {
-    const answer = await family.calls.remind({ data: { id }, message: '操作中' })
-    if (succeeded(answer)) tip.showNoneMessage('发送催交提醒成功')
-    else tip.error(answer.msg)
+    await sent(family.calls.remind({ data: { id }, message: '操作中' }))
+    tip.showNoneMessage('发送催交提醒成功')
   })
 
   function answerFor(term: Term): unknown {
@@ -134,7 +139,7 @@ export function useReading(family: Reading) {
   page.onShow(() => {
     const picture = signText
     signText = undefined
-    return picture && signer ? submit.run(signer, picture) : record.load()
+    return picture && signer ? submit.run(signer, picture) : load()
   })
 
   return {
