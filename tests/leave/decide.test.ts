@@ -344,6 +344,56 @@ test('two approvers at the same moment end with one decision and a clear word fo
   expect(commit.reject).toBe(commit.status === 2 ? '请先说明情况' : '')
 })
 
+test('where a colleague has decided, or the request was withdrawn, home offers what is left', async ({
+  app,
+  school,
+}) => {
+  const { staffLeave, leaveDecisions } = school
+  const by = someone(school, 'subjectTeacher')
+  const [last, withdrawn, decided] = ['外出培训', '搬家', '送孩子报到'].map(matter =>
+    staffLeave.file({ by, form: '事假', matter }),
+  )
+  await app.as(school.people.gradeLeader)
+  await app.open(staffApproval)
+  await app.page.evaluate(() => localStorage.removeItem('backlogshow'))
+  await app.back()
+  await app.tap('立即处理')
+  await app.sees('送孩子报到')
+  leaveDecisions.decide(staffLeave, decided!, decided!.one[0]!, { status: 1 })
+  await app.tap('通过')
+  await app.toast(/^该申请已由.*审批$/)
+  await expect(button(app, '通过')).toHaveCount(0)
+  leaveDecisions.withdraw(staffLeave, withdrawn!, by)
+  await app.back()
+  await app.sees('您还有1条事项待处理，是否前往处理？')
+  await app.tap('立即处理')
+  await app.sees('外出培训')
+  await app.tap('通过')
+  await app.shows(home)
+  expect(last!.status).toBe(1)
+})
+
+test('whoever leaves while a decision is on its way learns how it ended, and the list shows it', async ({
+  app,
+  school,
+}) => {
+  const trip = school.leave.file({ by: someone(school, 'parentOfOne'), matter: '看牙' })
+  await app.as(school.people.classTeacher)
+  await app.open(approval)
+  await app.tap(rows(app).getByText('看牙'))
+  await app.shows(detail)
+  school.fail(revoke, { delay: 2500 })
+  await Promise.all([app.page.waitForRequest(`**/${revoke}`), app.tap('通过')])
+  await app.back()
+  await app.toast('正在处理，再按一次退出')
+  await app.back()
+  await app.shows(approval)
+  await expect(rows(app)).toHaveCount(1)
+  await app.toast('已同意')
+  await expect(rows(app)).toHaveCount(0)
+  expect(trip.status).toBe(1)
+})
+
 test('a decision from a message leaves the form below as it was written', async ({ app, school }) => {
   const form = 'pages_manage/teacherLeave/leaveApplyIndex'
   await app.as(school.people.gradeLeader)

@@ -295,6 +295,43 @@ test('a punch is made up for, and the records come by state and lead to the requ
   await app.sees(waiting.matter)
 })
 
+test('a half-written leave outlives a look at another type, and a sign-in that ends', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.parentOfOne)
+  await app.open(apply)
+  await app.fill('请假事由', '看牙')
+  await takeMoment(app, '开始时间')
+  await attach(app, '附件', ['预约单.png'])
+  await expect(field(app, '附件').getByRole('listitem')).toHaveCount(1)
+  const turnTo = async (from: string, to: string) => {
+    await app.tap(from)
+    await app.tap(app.page.getByRole('option', { name: to }))
+  }
+  await turnTo('事假', '病假')
+  await app.fill('病情说明', '夜里发烧')
+  await turnTo('病假', '事假')
+  await expect(app.top.getByRole('textbox', { name: '请假事由' })).toHaveValue('看牙')
+  await expect(field(app, '附件').getByRole('listitem')).toHaveCount(1)
+
+  school.fail(add, { code: 2001 })
+  await app.tap('提交')
+  await app.signInAgain()
+  await app.shows(apply)
+  await app.tap('提交')
+  await expect(app.top.getByRole('link').first()).toContainText('看牙')
+  expect(school.leave.answers(school.leave.commits[0]!).flatMap(({ listAtt }) => listAtt)).toHaveLength(1)
+
+  // The next one begins empty, and the other form is still there.
+  await app.tap('请假')
+  await expect(app.top.getByRole('textbox', { name: '请假事由' })).toHaveValue('')
+  await turnTo('事假', '病假')
+  await expect(app.top.getByRole('textbox', { name: '病情说明' })).toHaveValue('夜里发烧')
+  await app.back()
+  await app.toast('当前有修改的内容未提交')
+})
+
 test('a look at another tab keeps the form; a failed one shows no form of the other kind', async ({
   app,
   school,

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, type Ref, shallowRef, toRef } from 'vue'
+import { computed, reactive, type Ref, shallowRef, toRef } from 'vue'
 import type { AttachmentItem } from '@/common/types'
 import { readTime } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
@@ -29,6 +29,18 @@ export interface LeaveFormOptions {
   within?: boolean
   /** The form is only looked at. */
   preview?: boolean
+  /** Forms that the user turns away from are kept as they were left. */
+  several?: boolean
+}
+
+/** One form, and what is written into it. */
+interface Sheet {
+  contents: LeaveContent[]
+  uploads: Map<LeaveContent, ReturnType<typeof useUploads>>
+  /** Its end, as long as nobody has set another one. */
+  proposedEnd?: string
+  /** As it stood when nobody had anything to lose. */
+  settled?: string
 }
 
 /**
@@ -41,22 +53,35 @@ export interface LeaveFormOptions {
  *     defineExpose({ otherModelSubmitCallBack: form.otherModelSubmitCallBack })
  */
 export function useLeaveForm(options: LeaveFormOptions) {
-  const { folder, years = [0, 1], startInWords, presetEnd, preview } = options
+  const { folder, years = [0, 1], startInWords, presetEnd, preview, several } = options
   const page = usePage()
   const thisYear = new Date().getFullYear()
-  const contents = ref<LeaveContent[]>([])
-  const unsent = useUnsent(() => !preview && contents.value.map(written))
-  const uploads = shallowRef(new Map<LeaveContent, ReturnType<typeof useUploads>>())
+  const sheets = new Map<LeaveContent[], Sheet>()
+  const sheet = shallowRef(newSheet([]))
+  const contents = computed(() => sheet.value.contents)
+  useUnsent(() => !preview && [...sheets.values()].filter(one => written(one) !== one.settled).map(written))
   /** The field whose form is open on the page above. */
   let selModelItem: LeaveContent | undefined
-  let proposedEnd: string | undefined
+
+  function newSheet(fields: LeaveContent[]): Sheet {
+    const contents = reactive(fields)
+    const uploadsOf = (content: LeaveContent) =>
+      useUploads(toRef(content, 'value') as Ref<AttachmentItem[] | undefined>, 0, page)
+    const files = contents.filter(({ type }) => type === 4)
+    return { contents, uploads: new Map(files.map(content => [content, uploadsOf(content)])) }
+  }
 
   function proposeEnd(start?: Date): void {
     const end = defaultEnd(start)
     for (const content of contents.value) {
-      if (isEnd(content) && (!content.value || content.value === proposedEnd)) content.value = end
+      if (isEnd(content) && (!content.value || content.value === sheet.value.proposedEnd)) content.value = end
     }
-    proposedEnd = end
+    sheet.value.proposedEnd = end
+  }
+
+  /** What stands there now is nobody's loss. */
+  function settle(): void {
+    sheet.value.settled = written(sheet.value)
   }
 
   /** What `answers` sends, as records. */
@@ -72,21 +97,17 @@ export function useLeaveForm(options: LeaveFormOptions) {
     within: options.within,
     yearRange: years.map(year => thisYear + year) as [number, number],
     cards: computed(() => groupArr(contents.value, 'groupId')),
-    uploading: computed(() => [...uploads.value.values()].some(({ busy }) => busy.value)),
+    uploading: computed(() => [...sheet.value.uploads.values()].some(({ busy }) => busy.value)),
 
-    /** Draws another form; what was typed into the last one is gone. */
+    /** Draws another form, or one that was left half-written. */
     fill(fields: LeaveContent[] = []): void {
-      contents.value = fields
+      if (!several) sheets.clear()
+      const known = sheets.get(fields)
+      sheet.value = known ?? newSheet(fields)
+      if (known) return
+      sheets.set(fields, sheet.value)
       if (presetEnd) proposeEnd()
-      unsent.settle()
-      uploads.value = new Map(
-        contents.value
-          .filter(({ type }) => type === 4)
-          .map(content => [
-            content,
-            useUploads(toRef(content, 'value') as Ref<AttachmentItem[] | undefined>, 0, page),
-          ]),
-      )
+      settle()
     },
 
     /** Empty again for whoever comes next; the end stays. */
@@ -95,11 +116,11 @@ export function useLeaveForm(options: LeaveFormOptions) {
         if (!isEnd(content)) content.value = undefined
         for (const option of optionsOf(content)) option.selected = false
       }
-      unsent.settle()
+      settle()
     },
 
     /** It has gone out: nobody would lose it any more. */
-    sent: unsent.settle,
+    sent: settle,
 
     /** The very record of the form is what goes out. */
     answer(content: LeaveContent, value: LeaveContent['value']): void {
@@ -107,7 +128,7 @@ export function useLeaveForm(options: LeaveFormOptions) {
       if (presetEnd && Number(content.fixedFormwork) === 2) proposeEnd(readTime(String(value)))
     },
 
-    uploadsOf: (content: LeaveContent) => uploads.value.get(content)!,
+    uploadsOf: (content: LeaveContent) => sheet.value.uploads.get(content)!,
 
     /** As the service reads them; says so when a starred field is empty. */
     answers(): string | undefined {
@@ -143,7 +164,8 @@ export function useLeaveForm(options: LeaveFormOptions) {
   })
 }
 
-const written = (content: LeaveContent) => [content.value, optionsOf(content).map(({ selected }) => selected)]
+const written = ({ contents }: Sheet) =>
+  JSON.stringify(contents.map(content => [content.value, optionsOf(content).map(({ selected }) => selected)]))
 const isEnd = ({ fixedFormwork }: LeaveContent) => Number(fixedFormwork) === 3
 
 export type LeaveFormState = ReturnType<typeof useLeaveForm>

@@ -1,8 +1,8 @@
 import type { AttachmentItem, Id } from '@/common/types'
 import { readJson } from '@/common/utils/read-json'
 import type { LeaveContent, SubFormRecord } from '@/components/leave-form/leave-form'
-import { noData } from '@/common/utils/answers'
-import { type LeaveFamily, staffLeave, studentLeave } from './family'
+import { Missing, noData } from '@/common/utils/answers'
+import { type LeaveFamily, staffLeave, studentLeave, withoutNulls } from './family'
 import type { FlowPerson, FlowStep } from './flow'
 import type { LeaveCommit } from './requests'
 
@@ -50,12 +50,14 @@ interface StaffData {
 
 /** The form of a report that is still owed, and the leave that it is owed for. */
 export interface OwedReport {
-  reportModel?: {
-    id: Id
-    leaveContentBeanList?: LeaveContent[]
-    teacherLeaveContentBeanList?: LeaveContent[]
-  }
+  reportModel?: ReportModel | null
   leaveCommit: CommitRecord
+}
+
+export interface ReportModel {
+  id: Id
+  leaveContentBeanList?: LeaveContent[] | null
+  teacherLeaveContentBeanList?: LeaveContent[] | null
 }
 
 /** What sets the detail pages of students and staff apart. */
@@ -91,7 +93,8 @@ export const staffDetail: DetailFamily = {
   readLeave: dataBean => readStaff({ dataBean }),
 }
 
-function readStudent(data: StudentData): LeaveDetail {
+function readStudent(answer: StudentData): LeaveDetail {
+  const data = withoutNulls(answer)
   const { listTeacher = [], listCc = [], schoolWxmpLeaveResultList: answers = [] } = data
   const status = Number(data.status)
   const known = listTeacher.length > 0 || listCc.length > 0 || status === 1
@@ -100,9 +103,10 @@ function readStudent(data: StudentData): LeaveDetail {
   return { commit: data, answers, steps: known ? steps : [], undecided: status === 0 }
 }
 
-function readStaff({ dataBean, one = [], two = [], cc = [], bnt }: StaffData): LeaveDetail {
-  if (!dataBean) throw noData
-  const { approveName, approveName2, schoolWxmpTeacherLeaveResultList: answers = [] } = dataBean
+function readStaff(data: StaffData): LeaveDetail {
+  const { dataBean, one = [], two = [], cc = [], bnt } = withoutNulls(data)
+  if (!dataBean) throw new Missing(noData, 'failed')
+  const { approveName, approveName2, schoolWxmpTeacherLeaveResultList: answers = [] } = withoutNulls(dataBean)
   const [status, status2] = [Number(dataBean.status), Number(dataBean.status2)]
   const first = level('第一级审批', decidedBy(one, status, approveName), status)
   const second = level('第二级审批', decidedBy(two, status2, approveName2), status2)

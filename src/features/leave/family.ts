@@ -1,6 +1,7 @@
-import { api, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import { teacherLeaveApi } from '@/common/api/teacher-leave-api'
 import type { Id } from '@/common/types'
+import { dataOf, Missing, noData } from '@/common/utils/answers'
 import type { LeaveContent } from '@/components/leave-form/leave-form'
 import type { FlowPerson, FlowStep } from './flow'
 
@@ -19,7 +20,7 @@ interface StudentModelData {
 }
 
 interface StaffModelData {
-  model?: { id: Id; teacherLeaveContentBeanList?: LeaveContent[] }
+  model?: { id: Id; teacherLeaveContentBeanList?: LeaveContent[] | null }
   one?: FlowPerson[]
   two?: FlowPerson[]
   cc?: FlowPerson[]
@@ -57,15 +58,16 @@ export const staffLeave = {
 
 export type LeaveFamily = typeof studentLeave | typeof staffLeave
 
-/** Asks for a form. Rejects with the text to show. */
-export async function loadModel(
-  family: LeaveFamily,
-  type: Id,
-  { studentId, message = '加载中' }: { studentId?: Id; message?: string } = {},
-): Promise<LeaveModel> {
-  const options = { data: { type, studentId }, message }
-  const answer = await family.calls.SelLeaveCommitModel<StudentModelData & StaffModelData>(options)
-  const model = succeeded(answer) && answer.data ? family.modelOf(answer.data) : undefined
-  if (!model) throw answer.msg
+/** The service also writes null where it has nothing to say. */
+export function withoutNulls<T extends object>(record: T): T {
+  return Object.fromEntries(Object.entries(record).filter(([, value]) => value !== null)) as T
+}
+
+/** Asks for a form. Rejects with the reason why there is none. */
+export async function loadModel(family: LeaveFamily, type: Id, studentId?: Id): Promise<LeaveModel> {
+  const options = { data: { type, studentId }, message: '加载中' }
+  const call = family.calls.SelLeaveCommitModel<StudentModelData & StaffModelData>(options)
+  const model = family.modelOf(withoutNulls(await dataOf(call)))
+  if (!model) throw new Missing(noData, 'failed')
   return model
 }

@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { store } from '@/App/store'
-import { succeeded } from '@/common/api/api'
 import type { Id, UserRole } from '@/common/types'
+import { quietly, type Tell } from '@/common/utils/answers'
 import { readJson } from '@/common/utils/read-json'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { usePage } from '@/platform/screen'
@@ -26,7 +26,7 @@ export interface Application {
   family: LeaveFamily
   tabs: ApplicationTab[]
   /** The service gave no form; gets its text. */
-  formless(text: unknown): unknown
+  formless: Tell
 }
 
 const message = '加载中'
@@ -87,8 +87,8 @@ export function useApplication({ family, tabs, formless }: Application) {
   /** How many agreed leaves still need a report. */
   async function countReports(): Promise<void> {
     if (tab.value.type !== 2) return
-    const answer = await calls.SelNewReportNum<number>({ data: { type: 1 }, message }).catch(() => undefined)
-    if (answer && succeeded(answer)) reportCount.value = Number(answer.data)
+    const answer = await quietly(calls.SelNewReportNum<number>({ data: { type: 1 }, message }))
+    if (answer) reportCount.value = Number(answer.data)
   }
 
   function tagClick(index: number): void {
@@ -131,7 +131,6 @@ export function useApplication({ family, tabs, formless }: Application) {
     list,
     reportCount,
     filing,
-    load,
     tagClick,
     showList,
     filter,

@@ -1,8 +1,8 @@
 import { computed, reactive, ref } from 'vue'
 import { store } from '@/App/store'
-import { type ApiResponse, listOf, succeeded } from '@/common/api/api'
+import type { ApiResponse } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { tip } from '@/common/utils/tip'
+import { quietly } from '@/common/utils/answers'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { newRange, rangeFields, type TimeRange } from '@/components/RangeChips.vue'
 import { useOnce } from '@/components/use-once'
@@ -11,6 +11,7 @@ import { awaitedId } from '@/components/verdict/leave-state'
 import { usePage } from '@/platform/screen'
 import type { LeaveFamily } from './family'
 import type { LeaveCommit } from './requests'
+import { settle } from './settle'
 import { copiesTell, requestsTell } from './tell'
 
 /** A chip that narrows the lists to a class or a grade. */
@@ -39,7 +40,8 @@ export function useApproval<T>({ family, askPlaces, chipsOf }: Approval<T>) {
   const isStaff = folder === 'teacherLeave'
   const page = usePage()
   const tab = ref(waiting)
-  const places = ref<PlaceChip[]>([])
+  /** Nothing as long as nobody has said which there are. */
+  const places = ref<PlaceChip[]>()
   const placeIndex = ref(0)
   /** 0 all, 1 agreed, 2 refused. */
   const status = ref(0)
@@ -53,7 +55,7 @@ export function useApproval<T>({ family, askPlaces, chipsOf }: Approval<T>) {
   const filters = (number: number) => ({
     page: number,
     pagenum: size,
-    ...places.value[placeIndex.value]?.data,
+    ...places.value?.[placeIndex.value]?.data,
     title: title.value || undefined,
     status: tab.value === waiting ? 0 : status.value || undefined,
     ...rangeFields(tab.value === waiting ? newRange() : range.value),
@@ -73,12 +75,14 @@ export function useApproval<T>({ family, askPlaces, chipsOf }: Approval<T>) {
   const reload = () => list.value.reload()
 
   async function start(): Promise<void> {
-    const answer = await askPlaces().catch(() => undefined)
+    const answer = await quietly(askPlaces())
+    if (answer) {
+      places.value = chipsOf(answer.data ?? [])
+      const own = store.userInfo?.classId
+      const at = places.value.findIndex(({ classId }) => own != null && String(classId) === String(own))
+      placeIndex.value = Math.max(at, 0)
+    }
     // Requests wait also where nobody can say of which classes.
-    places.value = answer && succeeded(answer) ? chipsOf(listOf(answer) ?? []) : []
-    const own = store.userInfo?.classId
-    const at = places.value.findIndex(({ classId }) => own != null && String(classId) === String(own))
-    placeIndex.value = Math.max(at, 0)
     await reload()
   }
 
@@ -109,36 +113,27 @@ export function useApproval<T>({ family, askPlaces, chipsOf }: Approval<T>) {
     void page.open(`/pages_manage/${folder}/leaveDetail`, { id, isTeacher, isListJump: 1 })
   }
 
-  function decide(row: LeaveCommit, verdict: Record<string, unknown>) {
-    const data = { id: [awaitedId(row)], ...verdict }
-    return calls.SelLeaveCommitRevoke({ data, message: '提交中' })
-  }
-
   const approve = useOnce(async (row: LeaveCommit, index: number) => {
     requests.opened = index
-    const answer = await decide(row, { status: 1, reportFlag: 0 })
-    if (succeeded(answer)) requests.remove(index)
-    else tip.error(answer.msg)
+    await settle(family, page, awaitedId(row), { status: 1, reportFlag: 0 })
+    requests.remove(index)
+  })
+
+  const refuse = useOnce(async (row: LeaveCommit, text: string) => {
+    requests.opened = undefined
+    await settle(family, page, awaitedId(row), { status: 2, reject: text })
+    void reload()
   })
 
   async function reject(row: LeaveCommit, index: number): Promise<void> {
     requests.opened = index
-    reason = await askReason(reason, async text => {
-      requests.opened = undefined
-      try {
-        const answer = await decide(row, { status: 2, reject: text })
-        if (succeeded(answer)) void reload()
-        else tip.error(answer.msg)
-      } catch (problem) {
-        tip.error(problem)
-      }
-    })
+    reason = await askReason(reason, text => refuse.run(row, text))
   }
 
-  void start()
-  page.onPullDown(() => (places.value.length ? reload() : start()))
+  page.onPullDown(() => (places.value?.length ? reload() : start()))
   page.onReachBottom(() => list.value.more())
   page.onShow(() => {
+    if (!places.value) return start()
     if (list.value.opened === undefined) return
     return tab.value === copied ? reload() : requests.refreshRow()
   })
@@ -148,7 +143,7 @@ export function useApproval<T>({ family, askPlaces, chipsOf }: Approval<T>) {
     tab,
     isWaiting: computed(() => tab.value === waiting),
     isCopied: computed(() => tab.value === copied),
-    placeTexts: computed(() => places.value.map(({ text }) => text)),
+    placeTexts: computed(() => places.value?.map(({ text }) => text) ?? []),
     placeIndex,
     status,
     task,

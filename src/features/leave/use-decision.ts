@@ -1,11 +1,13 @@
-import { reactive, ref } from 'vue'
-import { listOf, succeeded } from '@/common/api/api'
+import { computed, reactive, ref } from 'vue'
 import type { Id } from '@/common/types'
+import { answerTo, silently } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
 import { useOnce } from '@/components/use-once'
+import { useRecord } from '@/components/use-record'
 import { pages, usePage } from '@/platform/screen'
 import type { CommitRecord, DetailFamily } from './detail'
+import { settle, type Verdict } from './settle'
 import type { LeaveTypeItem } from './use-filing'
 
 interface Decidable {
@@ -14,10 +16,9 @@ interface Decidable {
   reload(): Promise<unknown>
 }
 
-/** What lists and details of requests offer to the pages above them. */
+/** What lists of requests offer to the pages above them. */
 interface RequestsBelow {
   tagClick(tab: number): void
-  SelLeaveCommitOne(): unknown
 }
 
 const decided = 1
@@ -31,35 +32,34 @@ export function useDecision(family: DetailFamily, { isTeacher, target, reload }:
   const reason = ref('')
   const offersReports = ref(false)
   const wantsReport = ref(false)
-  const reportTypes = ref<LeaveTypeItem[]>([])
+  const reports = useRecord(askReportTypes, { refused: tip.error, failed: silently })
+  const reportTypes = computed(() => reports.data ?? [])
   const reportIndex = ref(0)
 
-  async function offerReports({ replyType }: CommitRecord): Promise<void> {
-    // Loaded anew, the page keeps what the approver has set.
-    if (!offersReports.value) wantsReport.value = Number(replyType) === 1
-    offersReports.value = true
-    const answer = await calls
-      .SelLeaveType<LeaveTypeItem[]>({ data: { type: 2 }, message: '加载中' })
-      .catch(() => undefined)
-    if (!answer) return
-    if (succeeded(answer)) reportTypes.value = listOf(answer) ?? []
-    else tip.error(answer.msg)
+  async function askReportTypes(): Promise<LeaveTypeItem[]> {
+    const call = calls.SelLeaveType<LeaveTypeItem[]>({ data: { type: 2 }, message: '加载中' })
+    return (await answerTo(call)).data ?? []
   }
 
-  /** 1 agrees, 2 refuses, 3 withdraws. */
-  async function send(status: 1 | 2 | 3): Promise<boolean | void> {
+  /** Loaded anew, the page keeps what the approver has set. */
+  function offerReports({ replyType }: CommitRecord): void {
+    if (offersReports.value) return
+    offersReports.value = true
+    wantsReport.value = Number(replyType) === 1
+    void reports.load()
+  }
+
+  async function send(status: Verdict['status']): Promise<boolean | void> {
     if (status === 2 && !reason.value.trim()) return tip.error('请填写驳回理由')
-    const data = {
-      id: [target()],
+    await settle(family, page, target(), {
       status,
       ...(status === 1 && condition()),
       ...(status === 2 && { reject: reason.value }),
-    }
-    const answer = await calls.SelLeaveCommitRevoke({ data, message: '提交中' })
-    return succeeded(answer) ? goOn() : tip.error(answer.msg)
+    })
+    return goOn()
   }
 
-  function condition() {
+  function condition(): Partial<Verdict> {
     if (!wantsReport.value) return { reportFlag: 0 }
     const type = reportTypes.value[reportIndex.value]
     return { reportFlag: 1, reportModelId: type?.id, reportTitle: type?.title }
@@ -74,9 +74,8 @@ export function useDecision(family: DetailFamily, { isTeacher, target, reload }:
     const stack = pages<RequestsBelow>()
     const below = stack.length > 2 ? stack.at(-2) : undefined
     const isList = lists.some(route => route === below?.route)
-    const isDetail = below?.route === `pages_manage/${folder}/leaveDetail`
+    const isDetail = below?.route === page.route
     if (isList) below?.page?.tagClick?.(isTeacher ? decided : family.ownTab)
-    if (isDetail) void below?.page?.SelLeaveCommitOne?.()
 
     if (walk.bar || !(walk.fromList || isList || isDetail)) return walk.finished()
     if (walk.fromList && (isList || !below)) {

@@ -1,11 +1,10 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
-import { succeeded } from '@/common/api/api'
+import { computed, reactive, ref, watch } from 'vue'
 import type { Id } from '@/common/types'
+import { dataOf, sent, type Tell } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { useLeaveForm } from '@/components/leave-form/use-leave-form'
-import { useLatest } from '@/components/use-latest'
 import { useOnce } from '@/components/use-once'
-import { dataOf, noData, textOf } from '@/common/utils/answers'
+import { useRecord } from '@/components/use-record'
 import { type LeaveFamily, type LeaveModel, loadModel } from './family'
 
 export interface LeaveTypeItem {
@@ -20,7 +19,7 @@ export interface FilingOptions {
   /** Done once the request has been filed; `true` when it leaves the page. */
   filed(): unknown
   /** The service gave no form; gets its text. */
-  formless(text: unknown): unknown
+  formless: Tell
 }
 
 /** Filing a request: choose its type, fill in the form that the school has for it, send it. */
@@ -31,88 +30,83 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
     years: isStaff ? [-1, 1] : [0, 1],
     startInWords: isStaff,
     presetEnd: true,
+    several: true,
   })
-  const latest = useLatest()
-  const types = ref<LeaveTypeItem[]>()
+  /** 1: leaves, 2: reports; without it, of staff, punches that are made up for. */
+  const kind = ref<1 | 2>()
   const typeIndex = ref(0)
-  const model = shallowRef<LeaveModel>()
-  /** Why there is no form. */
-  const problem = ref<string>()
-  const chosen = computed(() => only ?? types.value?.[typeIndex.value])
-  let kind: 1 | 2 | undefined
+  /** Forms that were begun, by type: a look at another one takes nothing away. */
+  const begun = new Map<Id, LeaveModel>()
+  /** How many have gone out: the next one begins with an empty form. */
+  const count = ref(0)
 
-  /** `type` 1: leaves, 2: reports; without it, of staff, punches that are made up for. A form of that kind which is there already stays as it is filled in. */
+  const types = useRecord(askTypes, { of: () => kind.value })
+  const chosen = computed(() => types.data?.[typeIndex.value] ?? types.data?.[0])
+  const model = useRecord(askForm, {
+    of: () => [chosen.value?.id, count.value],
+    refused: formless,
+    failed: formless,
+  })
+  const shown = computed(() => (chosen.value ? model.data : undefined))
+
+  async function askTypes(): Promise<LeaveTypeItem[]> {
+    if (only) return [only]
+    const options = { data: { type: kind.value }, message: '加载中' }
+    return dataOf(family.calls.SelLeaveType<LeaveTypeItem[]>(options))
+  }
+
+  async function askForm(): Promise<LeaveModel> {
+    const { id } = chosen.value!
+    const model = begun.get(id) ?? (await loadModel(family, id, student?.id))
+    begun.set(id, model)
+    return model
+  }
+
+  watch(
+    () => [chosen.value?.id, count.value],
+    () => chosen.value && model.load(),
+  )
+  watch(shown, model => form.fill(model?.contents))
+
+  /** A form of that kind which is there already stays as it is filled in. */
   async function load(type?: 1 | 2): Promise<void> {
-    if (model.value && kind === type) return
-    kind = type
-    if (only) return loadForm()
-    try {
-      const call = family.calls.SelLeaveType<LeaveTypeItem[]>({ data: { type }, message: '加载中' })
-      const loaded = await latest(dataOf(call))
-      if (!loaded) return
-      if (!Array.isArray(loaded)) throw noData
-      types.value = loaded
-    } catch (reason) {
-      types.value = undefined
-      show()
-      problem.value = textOf(reason)
-      return
-    }
-    if (!types.value[typeIndex.value]) typeIndex.value = 0
-    await loadForm()
-  }
-
-  async function loadForm(): Promise<void> {
-    show()
-    if (!chosen.value) return
-    try {
-      const loaded = await latest(loadModel(family, chosen.value.id, { studentId: student?.id }))
-      if (loaded) show(loaded)
-    } catch (reason) {
-      problem.value = textOf(reason)
-      formless(reason)
-    }
-  }
-
-  function show(loaded?: LeaveModel): void {
-    problem.value = undefined
-    model.value = loaded
-    form.fill(loaded?.contents)
-  }
-
-  async function choose(index: number): Promise<void> {
-    typeIndex.value = index
-    await loadForm()
+    if (types.data && kind.value === type) return
+    kind.value = type
+    await types.load()
   }
 
   async function send() {
     const leaveResultList = form.answers()
     if (!leaveResultList) return
+    const { id, title } = chosen.value!
     const data = {
       leaveResultList,
-      modelId: model.value?.id,
-      fixedFormwork: chosen.value?.title,
+      modelId: model.data?.id,
+      fixedFormwork: title,
       nesting: 1,
       student_id: student?.id,
     }
-    const answer = await family.calls.AddLeaveCommit({ data, message: '提交中' })
-    if (!succeeded(answer)) return tip.error(answer.msg)
+    await sent(family.calls.AddLeaveCommit({ data, message: '提交中' }))
     form.sent()
     void tip.success('提交成功')
     const left = await filed()
-    // The next request begins with an empty form.
-    if (left !== true) show()
+    if (left !== true) {
+      begun.delete(id)
+      form.fill()
+      count.value++
+    }
     return left
   }
 
   return reactive({
     form,
-    types,
+    types: computed(() => (only ? undefined : types.data)),
     typeIndex,
-    problem,
-    steps: computed(() => model.value?.steps ?? []),
+    /** Why there is no form. */
+    missing: computed(() => [types, model].find(({ problem }) => problem)),
+    steps: computed(() => shown.value?.steps ?? []),
     load,
-    choose,
+    choose: (index: number) => void (typeIndex.value = index),
     submit: useOnce(send, () => form.uploading),
   })
 }

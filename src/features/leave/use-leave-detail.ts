@@ -1,13 +1,13 @@
 import { computed, reactive, ref } from 'vue'
-import { succeeded } from '@/common/api/api'
 import type { Id } from '@/common/types'
+import { dataOf, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { useLeaveForm } from '@/components/leave-form/use-leave-form'
 import { useOnce } from '@/components/use-once'
-import { dataOf } from '@/common/utils/answers'
 import { useRecord } from '@/components/use-record'
 import { usePage } from '@/platform/screen'
 import {
+  type CommitRecord,
   type DetailData,
   type DetailFamily,
   type LeaveAnswer,
@@ -19,6 +19,12 @@ import { reportLine, stateCode } from './requests'
 import { useDecision } from './use-decision'
 
 const message = '加载中'
+
+interface Shown extends LeaveDetail {
+  /** What was filed of the report that a leave was agreed on, and the form for it. */
+  report?: CommitRecord
+  modelId?: Id
+}
 
 /**
  * One request: its answers, how far it is, and what the reader may do about it. With `isLeaveReport` it
@@ -42,11 +48,9 @@ export function useLeaveDetail(family: DetailFamily) {
   const isWhole = nesting < 2
 
   const form = useLeaveForm({ folder })
-  const record = useRecord(() => (ofReport ? readReport() : readToDecide()))
-  const reportModelId = ref<Id>()
-  const reportReject = ref<string>()
-  /** The report is being filled in. */
-  const isEdit = ref(false)
+  const record = useRecord<Shown>(() => (ofReport ? readReport() : readToDecide()))
+  /** A report that was refused or withdrawn is filled in anew. */
+  const refilling = ref(false)
 
   const commit = computed(() => record.data?.commit)
   /** What the page shows is this far: the request, or the report where that is what it is about. */
@@ -54,9 +58,15 @@ export function useLeaveDetail(family: DetailFamily) {
     if (!commit.value || (ofReport && commit.value.reportType == null)) return undefined
     return ofReport ? Number(commit.value.reportType) : stateCode(commit.value)
   })
+  const isBack = computed(() => state.value === 2 || state.value === 3)
+  /** The report is being filled in; not any more once somebody else has filed it. */
+  const isEdit = computed(() => {
+    if (!ofReport || !commit.value) return false
+    return commit.value.reportId == null || (refilling.value && isBack.value)
+  })
   const reject = computed(() => {
     if (isEdit.value || state.value !== 2) return undefined
-    return ofReport ? reportReject.value : commit.value?.reject
+    return ofReport ? record.data?.report?.reject : commit.value?.reject
   })
   const isApplicant = isWhole && isTeacher === 0
 
@@ -73,46 +83,35 @@ export function useLeaveDetail(family: DetailFamily) {
     return family.read(await dataOf(call))
   }
 
-  async function readToDecide(): Promise<LeaveDetail> {
+  async function readToDecide(): Promise<Shown> {
     const loaded = await read(id)
     const { modelType, status } = loaded.commit
     const waits = isTeacher > 0 && Number(status) === 0
     // No report follows another one.
-    if (family.asksForReports && waits && Number(modelType) !== 2) await decision.offerReports(loaded.commit)
+    if (family.asksForReports && waits && Number(modelType) !== 2) decision.offerReports(loaded.commit)
     return loaded
   }
 
-  async function readReport(): Promise<LeaveDetail> {
-    const { reportModel, leaveCommit } = await dataOf(
-      calls.SelLeaveCommitAndModel<OwedReport>({ data: { id }, message }),
-    )
+  async function readReport(): Promise<Shown> {
+    const call = calls.SelLeaveCommitAndModel<OwedReport>({ data: { id }, message })
+    const { reportModel, leaveCommit } = await dataOf(call)
     const leave = family.readLeave(leaveCommit)
     const { reportId } = leave.commit
     const report = reportId == null ? undefined : await read(reportId)
-    form.fill(reportModel?.leaveContentBeanList ?? reportModel?.teacherLeaveContentBeanList)
-    reportModelId.value = reportModel?.id
-    reportReject.value = report?.commit.reject
-    isEdit.value = !report
-    return { ...leave, answers: report?.answers ?? [] }
+    // What is written there already stays.
+    if (!form.contents.length)
+      form.fill(reportModel?.leaveContentBeanList ?? reportModel?.teacherLeaveContentBeanList ?? [])
+    return { ...leave, answers: report?.answers ?? [], report: report?.commit, modelId: reportModel?.id }
   }
 
   async function fileReport(): Promise<boolean | void> {
     const leaveResultList = form.answers()
     if (!leaveResultList) return
-    const data = {
-      leaveResultList,
-      modelId: reportModelId.value,
-      nesting,
-      leaveId: commit.value?.id,
-      user_id: userId,
-    }
-    const answer = await calls.AddLeaveCommit({ data, message: '提交中' })
-    if (!succeeded(answer)) return tip.error(answer.msg)
+    const { modelId, commit } = record.data!
+    const data = { leaveResultList, modelId, nesting, leaveId: commit.id, user_id: userId }
+    await sent(calls.AddLeaveCommit({ data, message: '提交中' }))
     void tip.success('提交成功')
-    const below = page.below<{ SelLeaveCommitOne(): unknown }>()
-    const left = await page.back()
-    if (left) void below?.SelLeaveCommitOne?.()
-    return left
+    return page.back()
   }
 
   function openReport(): void {
@@ -157,14 +156,12 @@ export function useLeaveDetail(family: DetailFamily) {
     mayWithdraw: computed(
       () => isApplicant && !isEdit.value && state.value === 0 && (ofReport || !Number(commit.value?.status)),
     ),
-    mayRefill: computed(
-      () => isApplicant && ofReport && !isEdit.value && (state.value === 2 || state.value === 3),
-    ),
+    mayRefill: computed(() => isApplicant && ofReport && !isEdit.value && isBack.value),
     mayFile: computed(() => isApplicant && ofReport && isEdit.value && form.contents.length > 0),
     mayDecide: computed(() => isWhole && isTeacher === 1 && !!record.data?.undecided),
     decision,
     submit: useOnce(fileReport, () => form.uploading),
-    refill: () => (isEdit.value = true),
+    refill: () => (refilling.value = true),
     openReport,
     openSubForm,
   })

@@ -1,6 +1,6 @@
-import { reactive } from 'vue'
-import { succeeded } from '@/common/api/api'
+import { reactive, watch } from 'vue'
 import type { Id } from '@/common/types'
+import { sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import type { SubFormRecord } from '@/components/leave-form/leave-form'
 import { useLeaveForm } from '@/components/leave-form/use-leave-form'
@@ -24,19 +24,20 @@ export function useSubForm(family: LeaveFamily) {
   const form = useLeaveForm({ folder: family.folder, within: true, preview })
   page.title = title
 
-  const model = useRecord(async () => {
-    const loaded = await loadModel(family, id)
-    form.fill(loaded.contents)
-    return loaded
-  })
+  const model = useRecord(() => loadModel(family, id))
+  // Loaded anew, it leaves alone what has been written since.
+  watch(
+    () => model.data,
+    loaded => form.fill(loaded?.contents),
+    { once: true },
+  )
   void model.load()
 
   async function send() {
     const leaveResultList = form.answers()
     if (!leaveResultList) return
     const data = { leaveResultList, modelId: id, nesting: level }
-    const answer = await family.calls.AddLeaveCommit<Id>({ data, message: '提交中' })
-    if (!succeeded(answer)) return tip.error(answer.msg)
+    const answer = await sent(family.calls.AddLeaveCommit<Id>({ data, message: '提交中' }))
     void tip.success('提交成功')
     const left = await page.back()
     if (left) hand?.(host => host.otherModelSubmitCallBack({ nesting: level, leaveId: answer.data }))

@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { type ApiResponse, listOf } from '@/common/api/api'
+import type { ApiResponse } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
 import { told } from '@/common/utils/answers'
@@ -43,7 +43,7 @@ export function useSlipForm({ calls }: LeaveFamily, send: (fields: SlipFields) =
   }
 
   async function list(question: Promise<ApiResponse<LeaveCodeItem[] | null>>): Promise<LeaveCodeItem[]> {
-    return listOf(await told(question, tip.error)) ?? []
+    return (await told(question, tip.error))?.data ?? []
   }
 
   void loadTypes()

@@ -1,5 +1,5 @@
-import type { ApiResponse } from '@/common/api/api'
 import {
+  type LoadPage,
   type PagedList,
   silently,
   type TakingOptions,
@@ -13,15 +13,15 @@ import type { LeaveSlip } from './slips'
  * that fails takes the old ones away.
  */
 export function useSlips(
-  load: () => Promise<ApiResponse<LeaveSlip[]>>,
+  load: LoadPage<LeaveSlip[]>,
   options: Partial<TakingOptions<LeaveSlip, LeaveSlip[]>>,
 ): PagedList<LeaveSlip> {
   let last = 0
   const slips = usePagedList<LeaveSlip, LeaveSlip[]>(
-    () => {
+    (...asked) => {
       // Where new rows put the user at the top, nobody has scrolled.
       last = 0
-      return load()
+      return load(...asked)
     },
     {
       size: Infinity,
