@@ -17,7 +17,7 @@ export interface CareCourse {
   teacher: StaffMember
   room: string
   addr: string
-  /** 1 is Monday. */
+  /** 1 is Monday, 5 Friday: a family's week has no others. */
   weekdays: number[]
   /** "16:20-17:30" */
   hours: string
@@ -59,7 +59,7 @@ export interface Registration {
   status: OrderStatus
   createTime: string
   outTradeNo: string
-  /** In fen. */
+  /** What it costs, now or after the course, in fen. */
   amount: number
   days: number
   dropOut?: DropOut
@@ -171,7 +171,7 @@ export class CareBook {
       student,
       status: course.prepaid ? 1 : 2,
       createTime: this.office.time(),
-      amount: course.prepaid ? days * course.price : 0,
+      amount: days * course.price,
       days,
     })
     if (course.prepaid) this.office.at(`${this.#tomorrow()} 00:00:00`, () => this.end(registration, 5))

@@ -302,6 +302,7 @@ export class CareForFamilies {
     const from = call.fields.text('refundDate')
     if (order.status !== 2) refuse('该课程已退课')
     if (!/^\d{4}-\d\d-\d\d$/.test(from) || from <= this.office.today()) refuse('退课时间不能小于当前时间')
+    if (!this.book.lessonsLeft(order.course, from).length) refuse('课程在这天之前已结束，请重新选择退课时间')
     return { order, from }
   }
 

@@ -102,13 +102,13 @@ export function firstCare(book: CareBook): void {
       text: '从认识棋子到下完一整盘棋。每人一副棋，由学校准备。',
     },
     {
-      name: '周末书法课',
+      name: '书法课',
       kind: 2,
       teacher: staffOf(people.classTeacher),
       price: 3000,
       room: '书法教室',
-      weekdays: [6, 0],
-      hours: '09:00-10:30',
+      weekdays: [4],
+      hours: '17:30-18:30',
       grades: [1, 3],
       places: 20,
       open: 12,
@@ -222,8 +222,7 @@ const placeIn = ({ name }: CareCourse, { personCode }: Student) => dice(`${name}
 function enterBefore(book: CareBook, course: CareCourse, student: Student) {
   const createTime = `${course.opens.slice(0, 10)} ${String(9 + (student.number % 10)).padStart(2, '0')}:12:30`
   const days = course.lessons.length
-  const amount = course.prepaid ? days * course.price : 0
-  return book.enter({ course, student, status: 2, createTime, amount, days })
+  return book.enter({ course, student, status: 2, createTime, amount: days * course.price, days })
 }
 
 /** What the families that visitors sign in as have been through. */
@@ -251,7 +250,7 @@ function fillFamilies(book: CareBook): void {
     outRefundNo: `TK${lastWeek.format('YYYYMMDD')}${robots.id}`,
   }
   enterBefore(book, course('国际象棋入门'), older).status = 3
-  enterBefore(book, course('周末书法课'), younger).status = 5
+  enterBefore(book, course('书法课'), younger).status = 5
 
   for (const lesson of book.lessons.filter(({ day }) => day < book.office.today())) {
     const begin = lesson.course.hours.slice(0, 5)
