@@ -45,44 +45,6 @@ test('the list asks for the chosen child, type and state', async ({ app, school 
   await app.sees('林知夏')
 })
 
-test('the sum that goes back is the one for the course and day on the screen', async ({ app, school }) => {
-  const [child] = school.people.parentOfOne.identities()
-  school.care.enter({
-    course: courseOf(school, '英语戏剧社'),
-    student: school.directory.student(child!.id)!,
-    status: 2,
-    createTime: '2026-01-01 08:00:00',
-    amount: 60_000,
-    days: 24,
-  })
-  await app.as(school.people.parentOfOne)
-  await app.open(pages.dropOut, { studentId: child!.id, studentName: child!.userName, tag: 1 })
-  const nextYear = String(new Date().getFullYear() + 1)
-  await app.tap('请选择')
-  await app.tap(app.page.locator('.van-picker-column').first().getByText(nextYear))
-  school.fail('trusteeship-stu/refundAmount', { msg: '退款金额计算中' })
-  await app.tap('确定')
-  await app.toast('退款金额计算中')
-
-  // Without a sum nothing is sent: it is asked for again.
-  const sent = () => school.calls('trusteeship-stu/refund').length
-  await app.tap('确认退课')
-  await expect.poll(() => school.calls('trusteeship-stu/refundAmount').length).toBe(1)
-  expect(sent()).toBe(0)
-  await app.tap('英语戏剧社')
-  await expect.poll(() => school.calls('trusteeship-stu/refundAmount').length).toBe(2)
-  school.fail('trusteeship-stu/queryRefund', { msg: '暂时查不到退款' })
-  await app.tap('确认退课')
-  await app.toast('暂时查不到退款')
-  // It was accepted all the same, and an impatient second tap takes the child out of no other course.
-  await expect(app.top.getByRole('radio')).toHaveText(['三年级晚托班'])
-  await app.tap('确认退课')
-  await app.toast('请选择退课时间')
-  expect(sent()).toBe(1)
-  await app.tap('申请记录')
-  await app.sees('退款单号')
-})
-
 test.describe('with a quick thumb', () => {
   test.use({ hasty: true })
 

@@ -87,6 +87,62 @@ test('a family pays for a course, reads how often the child was there, and leave
   expect(school.care.roll(lesson!).get(child)).toBe(3)
 })
 
+test('one course ends at a time, for the sum that was read', async ({ app, school }) => {
+  const [child] = school.people.parentOfOne.identities()
+  school.care.enter({
+    course: courseOf(school, '英语戏剧社'),
+    student: school.directory.student(child!.id)!,
+    status: 2,
+    createTime: '2026-01-01 08:00:00',
+    amount: 60_000,
+    days: 24,
+  })
+  await app.as(school.people.parentOfOne)
+  await app.open(pages.dropOut, { studentId: child!.id, studentName: child!.userName, tag: 1 })
+  const sent = () => school.calls('trusteeship-stu/refund').length
+  const asked = () => school.calls('trusteeship-stu/refundAmount').length
+  const pick = async (column: number, text: string) => {
+    await app.tap(app.top.locator('.xp-picker, .picker-field').last())
+    await app.tap(app.page.locator('.van-picker-column').nth(column).getByText(text))
+    await app.tap('确定')
+  }
+
+  // One year too far no lesson is left to pay back.
+  await pick(0, '2027')
+  await app.toast('课程在这天之前已结束，请重新选择退课时间')
+  await app.tap('确认退课')
+  await expect.poll(asked).toBe(2)
+  await pick(0, '2026')
+  await app.toast('退课时间不能小于当前时间')
+  await app.tap('英语戏剧社')
+  await app.tap('确认退课')
+  await app.toast('请选择退课时间')
+  expect(sent()).toBe(0)
+
+  await pick(2, '11')
+  await app.sees('￥350')
+  school.fail('trusteeship-stu/queryRefund', { msg: '暂时查不到退款' })
+  await app.tap('确认退课')
+  await app.toast('暂时查不到退款')
+  // It was accepted all the same, and an impatient second tap takes the child out of no other course.
+  await expect(app.top.getByRole('radio')).toHaveText(['三年级晚托班'])
+  await app.tap('确认退课')
+  await app.toast('请选择退课时间')
+  expect(sent()).toBe(1)
+  await app.tap('申请记录')
+  await app.sees('退款单号')
+})
+
+test('what is settled after the course is read beforehand and afterwards', async ({ app, school }) => {
+  await app.as(school.people.parentOfTwo)
+  await app.open(pages.home)
+  await app.tap('我的订单')
+  await app.tap(app.top.getByRole('link', { name: '一年级晚托班' }))
+  await app.sees('￥8 x 60天 = ￥480')
+  await app.open(pages.order, { orderId: 0 })
+  await app.sees('订单不存在')
+})
+
 test('a payment leaves the order as it is, and no cover on the page', async ({ app, school }) => {
   await app.as(school.people.parentOfOne)
   const preview = previewOf(school, '英语戏剧社', '许沐阳')

@@ -13,17 +13,23 @@ test('care belongs to the child, the lesson to its teacher, and prices to the sc
   const order = school.care.registrations.find(one => one.student.userName === '林知夏')!
   const lesson = drama.lessons.find(({ day }) => day > school.today())!
   const exchange = school.lessonExchange.ask(lesson, basic.teacher)
-  const tomorrow = { refundDate: '2999-01-01' }
+  const refundDate = basic.lessons.at(-1)!.day
 
   const cases: [who: keyof typeof people, path: string, fields: Record<string, unknown>, msg: string][] = [
     ['parentOfOne', 'stu/myCourse', { studentId: 20001 }, '只能查看和报名自己的孩子'],
     ['parentOfOne', 'stu/orderDetail', { id: order.id }, '订单不存在'],
-    ['parentOfOne', 'stu/refund', { id: order.id, money: 0, ...tomorrow }, '订单不存在'],
+    ['parentOfOne', 'stu/refund', { id: order.id, money: 0, refundDate }, '订单不存在'],
     [
       'parentOfTwo',
       'stu/refund',
-      { id: order.id, money: 1, ...tomorrow },
+      { id: order.id, money: 1, refundDate },
       '退款金额已变化，请重新选择退课时间',
+    ],
+    [
+      'parentOfTwo',
+      'stu/refund',
+      { id: order.id, money: 0, refundDate: '2999-01-01' },
+      '课程在这天之前已结束，请重新选择退课时间',
     ],
     ['parentOfTwo', 'stu/refund', { id: order.id, refundDate: school.today() }, '退课时间不能小于当前时间'],
     [

@@ -1,4 +1,4 @@
-import { expect, test } from '../clock-tasks/day'
+import { expect, signInAgain, test } from '../clock-tasks/day'
 import { courseOf, pages } from './term'
 
 test('a lesson goes to a colleague who agrees, and signs in there as a substitute', async ({
@@ -98,6 +98,10 @@ test('the roll can be taken on the day of the lesson only', async ({ app, school
   school.fail('api-trusteeship/postRegistration', { msg: '网络繁忙' })
   await app.tap('点名')
   await app.toast('网络繁忙')
+  await expect(app.top.getByLabel('林知夏缺课')).toBeChecked()
+  school.fail('api-trusteeship/postRegistration', { code: 2001 })
+  await app.tap('点名')
+  await signInAgain(app)
   await expect(app.top.getByLabel('林知夏缺课')).toBeChecked()
   // What was not sent is not lost at the first back.
   await app.back()

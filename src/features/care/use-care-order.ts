@@ -1,9 +1,8 @@
 import { computed, reactive } from 'vue'
+import { dataOf, Missing, noData, sent, type Tell } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
-import { payCovered, tellResult, whyNoPayment } from '@/components/payment/payment'
+import { settle, tellSettlement, wechatPay } from '@/components/payment/payment'
 import { useOnce } from '@/components/use-once'
-import { dataOf } from '@/common/utils/answers'
 import { useRecord } from '@/components/use-record'
 import { ask } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
@@ -21,14 +20,19 @@ export function useCareOrder() {
   const now = useNow()
   let stay = () => {}
 
-  const detail = useRecord(() => {
-    const { studentId } = page.parameters
-    return dataOf(
-      courseId
-        ? trusteeshipApi.truRegister({ id: courseId, studentId })
-        : trusteeshipApi.truOrderDetail({ id: orderId }),
-    )
-  }, tell)
+  const detail = useRecord(
+    async () => {
+      const { studentId } = page.parameters
+      const found = await dataOf(
+        courseId
+          ? trusteeshipApi.truRegister({ id: courseId, studentId })
+          : trusteeshipApi.truOrderDetail({ id: orderId }),
+      )
+      if (!found.trusteeship) throw new Missing(noData, 'failed')
+      return found
+    },
+    { refused: andLeave(tip.showNoneMessage), failed: andLeave(tip.error) },
+  )
 
   const order = computed(() => detail.data?.orderData ?? undefined)
   const child = computed(() => ({
@@ -39,30 +43,34 @@ export function useCareOrder() {
     is(order.value?.orderStatus, 1) ? timeToPay(order.value!.createTime, now.value) : '',
   )
 
-  function tell(text: string) {
-    ;(detail.refused ? tip.showNoneMessage : tip.error)(text)
-    // Somebody who is paying or registering is led on by that.
-    if (courseId && !busy.value) stay = page.later(reading, () => void page.back())
+  /** There is nothing to do about a registration that can't be. */
+  function andLeave(tell: Tell): Tell {
+    return text => {
+      tell(text)
+      // Somebody who is paying or registering is led on by that.
+      if (courseId && !busy.value) stay = page.later(reading, () => void page.back())
+    }
   }
 
   const paying = useOnce(async () => {
     const { payMoney, trusteeship } = detail.data!
     if (!(await ask({ title: '提示', content: `本次需要支付${payMoney}元，确定支付？` }))) return
     stay()
-    const prepared = await prepare({
+    const data = {
       id: trusteeship.id,
       payType: '1',
       mark: '澄翊智慧校园托管课程购买(App)',
       money: payMoney,
       studentId: child.value.studentId,
       outTradeNo: order.value?.outTradeNo,
+    }
+    const settlement = await settle({
+      page,
+      payType: wechatPay,
+      prepare: async () => (await sent(trusteeshipApi.truWxPreOrder(data))).data,
+      result: ({ orderNo }) => trusteeshipApi.truQueryOrder({ orderNo }),
     })
-    if (!prepared || page.closed) return
-    await payCovered(prepared)
-    // Whatever the phone has heard: the service knows whether the money has come.
-    const { orderNo } = prepared
-    const result = await told(trusteeshipApi.truQueryOrder({ orderNo }), tip.error)
-    if (result?.data) tellResult(result.data)
+    tellSettlement(settlement)
     await page.pause(reading)
     await payDone(page)
     return true
@@ -72,7 +80,7 @@ export function useCareOrder() {
     stay()
     const { id } = detail.data!.trusteeship
     const { studentId } = child.value
-    if (!(await told(trusteeshipApi.truRegister2({ id, studentId }), tip.error))) return detail.load()
+    await sent(trusteeshipApi.truRegister2({ id, studentId }))
     void tip.success('操作成功')
     await page.pause(reading)
     await registerDone(page)
@@ -80,8 +88,7 @@ export function useCareOrder() {
   })
 
   const cancelling = useOnce(async () => {
-    await told(trusteeshipApi.truCancelOrder({ id: order.value!.id }), tip.error)
-    // It may have arrived, though no answer came back.
+    await sent(trusteeshipApi.truCancelOrder({ id: order.value!.id }))
     await detail.load()
   })
 
@@ -95,16 +102,4 @@ export function useCareOrder() {
 
   const busy = computed(() => paying.busy || registering.busy || cancelling.busy)
   return reactive({ detail, order, child, left, busy, proceed, cancel: cancelling.run })
-}
-
-async function prepare(order: Record<string, unknown>) {
-  tip.loading('获取支付信息')
-  try {
-    // A phone that can't tell has nothing to say either.
-    const problem = await whyNoPayment().catch(() => '')
-    if (problem !== undefined) return tip.error(problem)
-    return (await told(trusteeshipApi.truWxPreOrder(order), tip.error))?.data
-  } finally {
-    tip.loaded()
-  }
 }

@@ -3,10 +3,9 @@ import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { dayText } from '@/common/utils/date-tools'
 import { readTime } from '@/common/utils/dates'
+import { dataOf, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
 import { useOnce } from '@/components/use-once'
-import { dataOf } from '@/common/utils/answers'
 import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
 import { is } from './care'
@@ -61,9 +60,7 @@ export function useCareRoll(id: string | undefined) {
     tapped.value[studentId] ?? (status === null || status === '' ? status : Number(status))
 
   async function load() {
-    const before = lesson.data
-    await lesson.load()
-    if (lesson.data === before) return
+    if (!(await lesson.load())) return
     tapped.value = {}
     unsent.settle()
   }
@@ -74,8 +71,7 @@ export function useCareRoll(id: string | undefined) {
 
   const signing = useOnce(async () => {
     if (!is(lesson.data?.status, 0) || !isToday.value) return tip.error('未到或已过签到日期')
-    await told(api.postClock({ data: { id }, message: '查询中' }), tip.error)
-    // It may have arrived, though no answer came back.
+    await sent(api.postClock({ data: { id }, message: '查询中' }))
     await lesson.load()
   })
 
@@ -83,7 +79,8 @@ export function useCareRoll(id: string | undefined) {
     const rows = lesson.data?.studentList ?? []
     const studentList = JSON.stringify(rows.map(row => ({ studentId: row.studentId, status: markOf(row) })))
     const data = { id, studentList }
-    if (await told(api.postRegistration({ data, message: '点名中' }), tip.error)) await load()
+    await sent(api.postRegistration({ data, message: '点名中' }))
+    await load()
   })
 
   return reactive({ lesson, now, isToday, markOf, mark, load, signIn: signing.run, sending })

@@ -1,14 +1,14 @@
 import { computed, reactive, ref, watch } from 'vue'
+import type { Id } from '@/common/types'
+import { answerTo, sent } from '@/common/utils/answers'
 import { today } from '@/common/utils/dates'
 import { readJson } from '@/common/utils/read-json'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
-import type { Id } from '@/common/types'
 import { useWholeList } from '@/components/paged-list/use-paged-list'
-import { useLatest } from '@/components/use-latest'
 import { useOnce } from '@/components/use-once'
+import { useRecord } from '@/components/use-record'
 import { usePage } from '@/platform/screen'
-import { type CareRefundCourse, is, trusteeshipApi } from './care'
+import { is, trusteeshipApi } from './care'
 
 /** So long the payment service needs to know of a refund. */
 const untilKnown = 1000
@@ -23,24 +23,31 @@ const refundTexts: Record<string, string> = {
 /** Takes a child out of a course from a day on. `done` is called when the service has agreed. */
 export function useDropOut(studentId: string | undefined, done: () => unknown) {
   const page = usePage()
-  const latest = useLatest()
   const courses = useWholeList(() => trusteeshipApi.truRefundCourse({ studentId }))
   const chosenId = ref<Id>()
   const chosen = computed(() => courses.rows.find(({ id }) => id === chosenId.value) ?? courses.rows[0])
   const date = ref('')
+  const question = () => ({ refundDate: date.value, id: chosen.value?.id })
+  const answer = useRecord(
+    async () => {
+      const asked = question()
+      if (!asked.id || !asked.refundDate) return undefined
+      return { ...asked, amount: Number((await answerTo(trusteeshipApi.truRefundAmount(asked))).data) }
+    },
+    { of: question, refused: tip.error },
+  )
   /** What goes back for this course from this day on; nothing until the service has said it. */
-  const amount = ref<number>()
+  const amount = computed(() => {
+    const { id, refundDate } = question()
+    return answer.data?.id === id && answer.data?.refundDate === refundDate ? answer.data?.amount : undefined
+  })
 
-  watch([() => chosen.value?.id, date], askAmount)
-
-  async function askAmount() {
-    amount.value = undefined
-    const id = chosen.value?.id
-    if (id === undefined || !date.value) return void latest(Promise.resolve())
-    const asked = latest(trusteeshipApi.truRefundAmount({ refundDate: date.value, id }))
-    const answer = await told(asked, tip.error)
-    if (answer) amount.value = Number(answer.data)
-  }
+  // The next course must not go with the one that has just been left.
+  watch(
+    () => chosen.value?.id,
+    (_, before) => before !== undefined && (date.value = ''),
+  )
+  watch(question, () => void answer.load())
 
   function pickDate(picked: string) {
     const day = picked.slice(0, 10)
@@ -54,36 +61,26 @@ export function useDropOut(studentId: string | undefined, done: () => unknown) {
     const { id, typeFlag } = chosen.value
     const fields = { refundDate: date.value, id, studentId }
     if (is(typeFlag, 1)) return refund(fields)
-    if (!(await told(trusteeshipApi.truRefund2(fields), tip.error))) return lookAgain(id)
+    await sent(trusteeshipApi.truRefund2(fields))
     chosenId.value = undefined
     date.value = ''
     await done()
   })
 
-  /** It may have arrived, though no answer came back. The next tap must not drop the course that is ticked then. */
-  async function lookAgain(id: Id) {
-    await courses.reload()
-    if (chosen.value?.id !== id) date.value = ''
-  }
-
   async function refund(fields: { refundDate: string; id: Id; studentId?: string }) {
     // Nobody agrees to a sum that was never shown.
-    if (amount.value === undefined) return askAmount()
-    const accepted = await told(trusteeshipApi.truRefund({ ...fields, money: amount.value }), tip.error)
-    if (!accepted) return lookAgain(fields.id)
+    if (amount.value === undefined) return void (await answer.load())
+    const { outRefundNo } = (await sent(trusteeshipApi.truRefund({ ...fields, money: amount.value }))).data
     await page.pause(untilKnown)
-    const { outRefundNo } = accepted.data
-    const answer = await told(trusteeshipApi.truQueryRefund({ outRefundNo }), tip.error)
-    if (!answer) return lookAgain(fields.id)
-    const status = readJson<{ status: string }>(answer.data)?.status ?? ''
+    const known = await sent(trusteeshipApi.truQueryRefund({ outRefundNo }))
+    const status = readJson<{ status: string }>(known.data)?.status ?? ''
     const text = refundTexts[status]
     if (status === 'SUCCESS') void tip.success(text!)
     else tip.showNoneMessage(text)
     await done()
   }
 
-  const textOf = ({ trusteeshipName }: CareRefundCourse) => trusteeshipName
   const choose = (id: Id) => (chosenId.value = id)
 
-  return reactive({ courses, chosen, date, amount, leaving, pickDate, choose, textOf })
+  return reactive({ courses, chosen, date, amount, leaving, pickDate, choose })
 }

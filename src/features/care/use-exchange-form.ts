@@ -2,11 +2,11 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { store } from '@/App/store'
 import { api, type ApiResponse } from '@/common/api/api'
 import type { Id, TeacherItem } from '@/common/types'
+import { answerTo, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
-import { useLatest } from '@/components/use-latest'
 import { useMarks } from '@/components/use-marks'
 import { useOnce } from '@/components/use-once'
+import { type LoadedRecord, useRecord } from '@/components/use-record'
 import { is } from './care'
 
 interface AdjustTypeItem {
@@ -27,86 +27,77 @@ interface AdjustLessonItem {
 const quality = 2
 const message = '加载中'
 
-/** Which lessons one hands to whom. */
-export function useExchangeForm(sent: () => unknown) {
-  const types = shallowRef<AdjustTypeItem[]>()
+const rowsOf = async <T>(call: Promise<ApiResponse<T[]>>) => (await answerTo(call)).data ?? []
+
+/** Which lessons one hands to whom. `done` is called when somebody was asked. */
+export function useExchangeForm(done: () => unknown) {
+  const types = useRecord(() => rowsOf(api.getTrusteeshipType<AdjustTypeItem[]>({ message })), tip.error)
   const typeAt = ref(0)
-  const type = computed(() => types.value?.[typeAt.value]?.trusteeshipType)
-  const courses = shallowRef<QualityCourseItem[]>([])
+  const type = computed(() => types.data?.[typeAt.value]?.trusteeshipType)
+  const isQuality = computed(() => is(type.value, quality))
+
+  const courses = useRecord(() => rowsOf(api.getQualityName<QualityCourseItem[]>({ message })), tip.error)
   const courseId = ref<Id>()
-  const lessons = shallowRef<AdjustLessonItem[]>([])
+
+  const question = () => ({
+    trusteeshipType: Number(type.value),
+    id: isQuality.value ? courseId.value : undefined,
+  })
+  const found = useRecord(
+    () => rowsOf(api.getCourseDate<AdjustLessonItem[]>({ data: question(), message })),
+    { of: question, refused: tip.error },
+  )
+  /** Quality care first asks for a course. */
+  const isAsked = ref(false)
+  const lessons = computed(() => (isAsked.value && found.data) || [])
   const marks = useMarks(
     () => lessons.value,
     ({ id }) => id,
   )
-  const teachers = shallowRef<TeacherItem[]>([])
-  const found = shallowRef<TeacherItem[]>([])
+
+  const data = { school_id: store.userInfo?.schoolId }
+  const teachers = useRecord(() => rowsOf(api.getSchoolTeacher<TeacherItem[]>({ data, message })), tip.error)
   const teacher = shallowRef<TeacherItem>()
   const name = ref('')
-  /** Of types, courses and lessons: what was chosen last counts. */
-  const latest = useLatest()
-
-  /** The rows of an answer that still matters. */
-  async function rowsOf<T>(call: Promise<ApiResponse<T[] | null>>): Promise<T[] | undefined> {
-    const answer = await told(latest(call), tip.error)
-    return answer && (answer.data ?? [])
-  }
-
-  async function loadTeachers() {
-    const data = { school_id: store.userInfo?.schoolId }
-    const answer = await told(api.getSchoolTeacher<TeacherItem[] | null>({ data, message }), tip.error)
-    if (!answer) return
-    teachers.value = answer.data ?? []
-    teacher.value = undefined
-    found.value = teachers.value
-    search(name.value)
-  }
-
   /** A text that finds nobody leaves the names as they were. */
+  const wanted = ref('')
+  const namesWith = (text: string) => teachers.data?.filter(({ userName }) => userName.includes(text)) ?? []
+
   function search(text: string) {
     name.value = text
-    const hits = teachers.value.filter(({ userName }) => userName.includes(text))
-    if (hits.length) found.value = hits
+    if (namesWith(text).length) wanted.value = text
+  }
+
+  async function load() {
+    await Promise.all([teachers.load(), loadTypes()])
   }
 
   async function loadTypes() {
-    const rows = await rowsOf(api.getTrusteeshipType<AdjustTypeItem[] | null>({ message }))
-    if (!rows) return
-    types.value = rows
+    if (!(await types.load())) return
     if (!type.value) typeAt.value = 0
-    clearLessons()
     if (type.value) await loadLessons()
   }
 
-  function clearLessons() {
+  function loadLessons() {
     marks.clear()
-    lessons.value = []
+    isAsked.value = true
+    return loadOffered(found)
   }
 
-  async function loadLessons() {
-    const id = is(type.value, quality) ? courseId.value : undefined
-    const data = { trusteeshipType: Number(type.value), id }
-    const rows = await rowsOf(api.getCourseDate<AdjustLessonItem[] | null>({ data, message }))
-    if (!rows) return
-    marks.clear()
-    lessons.value = rows
-    if (!rows.length) tip.showNoneMessage('暂无课程可调节')
+  async function loadOffered(offered: LoadedRecord<unknown[]>) {
+    if ((await offered.load()) && !offered.data!.length) tip.showNoneMessage('暂无课程可调节')
   }
 
-  async function chooseType(index: number) {
+  function chooseType(index: number) {
     typeAt.value = index
-    clearLessons()
-    if (!is(type.value, quality)) return loadLessons()
-    const rows = await rowsOf(api.getQualityName<QualityCourseItem[] | null>({ message }))
-    if (!rows) return
-    courses.value = rows
+    if (!isQuality.value) return loadLessons()
+    isAsked.value = false
     courseId.value = undefined
-    if (!rows.length) tip.showNoneMessage('暂无课程可调节')
+    return loadOffered(courses)
   }
 
   function chooseCourse(id: Id) {
     courseId.value = id
-    clearLessons()
     return loadLessons()
   }
 
@@ -114,30 +105,27 @@ export function useExchangeForm(sent: () => unknown) {
     if (!teacher.value) return tip.showNoneMessage('请选择被调课老师')
     if (!marks.rows.length) return tip.showNoneMessage('请选择调课课程')
     const { teacherId, userName: teacherName } = teacher.value
-    const data = { teacherId, teacherName, courseNum: marks.rows.map(({ id }) => id).join() }
-    if (!(await told(api.commitAdjust({ data, message }), tip.error))) return
-    await Promise.all([loadTeachers(), loadTypes(), sent()])
+    const courseNum = marks.rows.map(({ id }) => id).join()
+    await sent(api.commitAdjust({ data: { teacherId, teacherName, courseNum }, message }))
+    teacher.value = undefined
+    await Promise.all([load(), done()])
   })
-
-  const isQuality = computed(() => is(type.value, quality))
-  const chooseTeacher = (chosen: TeacherItem) => void (teacher.value = chosen)
-  const load = () => Promise.all([loadTeachers(), loadTypes()])
 
   return reactive({
     types,
     typeAt,
     chooseType,
     isQuality,
-    courses,
+    courses: computed(() => courses.data ?? []),
     courseId,
     chooseCourse,
     lessons,
     marks,
     name,
-    found,
+    found: computed(() => namesWith(wanted.value)),
     search,
     teacher,
-    chooseTeacher,
+    chooseTeacher: (chosen: TeacherItem) => void (teacher.value = chosen),
     sending,
     load,
   })

@@ -1,6 +1,5 @@
 import { reactive, ref } from 'vue'
-import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
+import { sent } from '@/common/utils/answers'
 import { useWholeList } from '@/components/paged-list/use-paged-list'
 import { useOnce } from '@/components/use-once'
 import { type CareOrderRow, trusteeshipApi } from './care'
@@ -16,8 +15,7 @@ export function useOrders() {
   )
 
   const cancelling = useOnce(async ({ id }: CareOrderRow) => {
-    await told(trusteeshipApi.truCancelOrder({ id }), tip.error)
-    // It may have arrived, though no answer came back.
+    await sent(trusteeshipApi.truCancelOrder({ id }))
     await list.reload()
   })
 
