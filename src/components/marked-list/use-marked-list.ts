@@ -77,7 +77,7 @@ export function useMarkedList<T, R>(
     done(answer)
     // Until then the rows stand there as if nothing had happened to them.
     await page.pause(pause)
-    await list.reload()
+    void list.reload()
   })
 
   async function act(rows: T[] = marks.rows): Promise<void> {
