@@ -8,6 +8,8 @@ interface GlobalData {
   dialogList: DialogItem[] | undefined
   /** The conversation that the last message by push belongs to. */
   haveNewMessageDialogId: Id | undefined
+  /** That of the message by push that was tapped last. */
+  tappedDialogId: Id | undefined
   circleUnReadNum: number | undefined
   /** Bottom edge of a title bar that a page draws itself. */
   navBarMaxY: number
@@ -21,6 +23,7 @@ const ownBarHeight = 35
 export const globalData: GlobalData = {
   dialogList: undefined,
   haveNewMessageDialogId: undefined,
+  tappedDialogId: undefined,
   circleUnReadNum: undefined,
   navBarMaxY: 0,
   backlogList: undefined,
