@@ -26,3 +26,15 @@ export async function drum(app: Phone, target: Locator, taps: number, pause = 50
   await Promise.all(dealtWith)
   await hand.detach()
 }
+
+/** Draws a finger down over an element, as far as it takes to load a page anew. */
+export async function pull(app: Phone, target: Locator): Promise<void> {
+  const { x, y } = (await target.boundingBox())!
+  const hand = await app.page.context().newCDPSession(app.page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    hand.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', { x, y })
+  for (let moved = 20; moved <= 260; moved += 20) await touch('touchMove', { x, y: y + moved })
+  await touch('touchEnd')
+  await hand.detach()
+}
