@@ -87,7 +87,10 @@ export class ChildLine {
       const content = fields.text('content')
       const isRecording = fields.number('typeFlag') === recording
       if (!isRecording && !content.trim()) refuse('内容不能为空')
-      this.say(child, account.telephone, isRecording ? this.#recording(call) : { content })
+      const said: Partial<ChildMessage> = isRecording ? this.#recording(call) : { content }
+      // A phone that has heard no answer sends the same recording once more.
+      const isThere = said.fileUrl && this.of(child).some(({ fileUrl }) => fileUrl === said.fileUrl)
+      if (!isThere) this.say(child, account.telephone, said)
       return this.of(child)
     },
   }

@@ -55,14 +55,14 @@ test('a spoken message stands in the talk and can be heard; one that failed wait
   const [one, other] = school.directory.parentsOf(child)
   await father.as(school.directory.account(other!.telephone)!)
   await father.open(tab)
-  await father.tap('联系孩子')
   await app.as(school.directory.account(one!.telephone)!)
   await app.open(tab)
   await app.tap('联系孩子')
   await app.fill(field, '妈妈说两句')
   await app.tap('发送')
   await expect(bubbles(app)).toHaveText(['妈妈说两句'])
-  await father.tap('联系孩子')
+  // The notice leads to where it can be read.
+  await father.tap(father.page.getByRole('alert').getByText(/的留言/))
   await expect(bubbles(father)).toHaveText('妈妈说两句')
 
   await app.tap('语音输入')

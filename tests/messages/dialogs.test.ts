@@ -74,7 +74,7 @@ test('no word is lost when the line breaks, and none goes out twice', async ({ a
   await says(app, '知夏今天')
   await input.pressSequentially('不舒服')
   breakLine()
-  await app.toast('网络连接失败，请稍后重试')
+  await app.toast('没有收到回应，可能已经成功')
   await expect(input).toHaveValue('知夏今天不舒服')
   school.fail(send, { code: 0, msg: '暂时不能发送' })
   await app.tap('发送')
@@ -87,7 +87,15 @@ test('no word is lost when the line breaks, and none goes out twice', async ({ a
   await app.page.getByRole('button', { name: '发送' }).dblclick()
   await expect(bubbles(app)).toHaveText(['您好', '知夏今天不舒服'])
   await expect(input).toHaveValue('')
-  expect(dialog.messages).toHaveLength(2)
+
+  // It has arrived, though nobody heard so.
+  for (const time of [3, 4]) {
+    school.fail(send, { lost: true })
+    await says(app, '谢谢')
+    await expect(bubbles(app)).toHaveCount(time)
+    await expect(input).toHaveValue('')
+  }
+  expect(dialog.messages).toHaveLength(4)
 })
 
 test('whoever reads what was said long ago keeps the place until there is something new', async ({
@@ -107,9 +115,11 @@ test('whoever reads what was said long ago keeps the place until there is someth
   await (await comesBack).finished()
   await app.page.evaluate(() => new Promise(drawn => requestAnimationFrame(() => setTimeout(drawn, 50))))
   await expect(bubbles(app).first()).toBeInViewport()
+  // What does not come at once comes by itself.
+  school.fail('api-msg/msgLookUp', { drop: true })
   say('明天见')
-  await expect(bubbles(app).last()).toBeInViewport()
   await expect(bubbles(app).last()).toHaveText('明天见')
+  await expect(bubbles(app).last()).toBeInViewport()
 })
 
 test('a sign-in that expires behind the scenes costs nobody their words', async ({ app, school }) => {
@@ -123,12 +133,10 @@ test('a sign-in that expires behind the scenes costs nobody their words', async 
   await app.fill(field, '知夏今天不')
   school.fail('api-msg/msgLookUp', { code: 2001 })
   school.dialogs.write(dialog, dialog.members[1]!, '在吗')
-  await app.shows('pages_other/login/login')
-  await app.fill('密码', '123456')
-  await app.tap('登录即表示同意')
-  await app.tap('登录')
+  await app.signInAgain()
   await app.shows(chat)
   await expect(app.top.getByPlaceholder(field)).toHaveValue('知夏今天不')
+  await expect(bubbles(app)).toHaveText(['您好', '在吗'])
 })
 
 test('what was being written outlives an expired sign-in', async ({ app, school }) => {
@@ -142,16 +150,12 @@ test('what was being written outlives an expired sign-in', async ({ app, school 
   await app.tap(rows(app))
   school.fail(send, { code: 2001 })
   await says(app, '知夏今天不舒服')
-  await app.shows('pages_other/login/login')
-  await app.fill('密码', '123456')
-  await app.tap('登录即表示同意')
-  await app.tap('登录')
+  await app.signInAgain()
   await app.shows(chat)
   await expect(app.top.getByPlaceholder(field)).toHaveValue('知夏今天不舒服')
   await app.tap('发送')
   await expect(bubbles(app)).toHaveText(['您好', '知夏今天不舒服'])
   await app.back()
-  await app.tap('澄聊')
   await app.tap('联系孩子')
   await expect(app.top.getByPlaceholder(field)).toHaveValue('放学等我')
 })

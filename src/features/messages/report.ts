@@ -1,6 +1,7 @@
 import { api } from '@/common/api/api'
+import { sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
+import { useOnce } from '@/components/use-once'
 import { choose } from '@/platform/overlay'
 
 const reasons = [
@@ -12,9 +13,14 @@ const reasons = [
 ]
 
 /** Tells the school what is wrong with what somebody writes; `about` says who and where. */
-export async function report(about: Record<string, unknown>): Promise<void> {
-  const reason = reasons[await choose(reasons)]
-  if (!reason) return
-  if (await told(api.whistle({ data: { reason, ...about }, message: '操作中' }), tip.error))
+export function useReport(about: () => Record<string, unknown>): () => Promise<void> {
+  const report = useOnce(async (reason: string) => {
+    await sent(api.whistle({ data: { reason, ...about() }, message: '操作中' }))
     void tip.success('操作成功')
+  })
+
+  return async () => {
+    const reason = reasons[await choose(reasons)]
+    if (reason) await report.run(reason)
+  }
 }

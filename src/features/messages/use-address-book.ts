@@ -1,7 +1,8 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
-import { api, type ApiResponse, succeeded } from '@/common/api/api'
-import { useLatest } from '@/components/use-latest'
-import { type AddressPerson, type AddressSection, type Book, partsOf, search } from './address-book'
+import { computed, reactive, ref } from 'vue'
+import { api } from '@/common/api/api'
+import { answerTo, silently } from '@/common/utils/answers'
+import { useRecord } from '@/components/use-record'
+import { type AddressPerson, type AddressSection, partsOf, search } from './address-book'
 
 interface SchoolBook {
   stuInfo?: AddressSection[]
@@ -9,42 +10,43 @@ interface SchoolBook {
   allStuInfo?: AddressPerson[]
 }
 
-const blank = (): Book => ({ teachers: [], students: [], classes: [], children: [] })
-
-/** Whom one can call and write to, as one is today. */
-export function useAddressBook() {
-  const latest = useLatest()
-  const book = shallowRef(blank())
-  const state = ref<'loading' | 'failed' | 'there'>('loading')
+/** Whom one can call and write to, as one is today: `asWhom`. */
+export function useAddressBook(asWhom: () => unknown) {
   const text = ref('')
   const unfolded = ref(new Set<string>())
   /** What is found stands open; this is what was closed since the last letter. */
   const folded = ref(new Set<string>())
+  let message: string | undefined
 
-  const all = computed(() => partsOf(book.value))
+  /** Each half fills its own part of the book. */
+  const quiet = { of: asWhom, refused: silently }
+  const options = () => ({ method: 'post', message })
+  const families = useRecord(
+    async () => (await answerTo(api.getStuAddrBook<AddressSection[] | null>(options()))).data ?? [],
+    quiet,
+  )
+  const school = useRecord(
+    async () => (await answerTo(api.getTchAddrBook<SchoolBook | null>(options()))).data ?? {},
+    quiet,
+  )
+
+  const all = computed(() =>
+    partsOf({
+      teachers: school.data?.tchInfo ?? [],
+      students: school.data?.allStuInfo ?? [],
+      classes: school.data?.stuInfo ?? [],
+      children: families.data ?? [],
+    }),
+  )
   const parts = computed(() => (text.value ? search(all.value, text.value) : all.value))
+  const state = computed(() => {
+    if (families.problem ?? school.problem) return 'failed'
+    return families.data && school.data ? 'there' : 'loading'
+  })
 
-  /** Each half fills its own part of the book; one that does not come leaves what was there. */
-  async function load(message?: string): Promise<void> {
-    const ask = { method: 'post', message }
-    const answers = await latest(
-      Promise.all([
-        dataOf(api.getStuAddrBook<AddressSection[] | null>(ask), []),
-        dataOf(api.getTchAddrBook<SchoolBook | null>(ask), {}),
-      ]),
-    )
-    if (!answers) return
-    const [children, school] = answers
-    book.value = {
-      ...book.value,
-      ...(children && { children }),
-      ...(school && {
-        teachers: school.tchInfo ?? [],
-        classes: school.stuInfo ?? [],
-        students: school.allStuInfo ?? [],
-      }),
-    }
-    state.value = answers.includes(undefined) ? 'failed' : 'there'
+  async function load(cover?: string): Promise<void> {
+    message = cover
+    await Promise.all([families.load(), school.load()])
   }
 
   function find(name: string): void {
@@ -61,20 +63,7 @@ export function useAddressBook() {
     if (!turned.delete(key)) turned.add(key)
   }
 
-  /** Somebody else looks into it now. */
-  function clear(): void {
-    book.value = blank()
-    state.value = 'loading'
-    find('')
-    unfolded.value = new Set()
-  }
-
-  return reactive({ parts, state, text, find, load, isOpen, fold, clear })
+  return reactive({ parts, state, text, find, load, isOpen, fold })
 }
 
 export type AddressBookState = ReturnType<typeof useAddressBook>
-
-async function dataOf<T>(call: Promise<ApiResponse<T | null>>, none: T): Promise<T | undefined> {
-  const answer = await call.catch(() => undefined)
-  return answer && succeeded(answer) ? (answer.data ?? none) : undefined
-}

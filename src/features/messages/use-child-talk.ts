@@ -1,17 +1,17 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, toRef } from 'vue'
 import { store } from '@/App/store'
-import { api, listOf, succeeded } from '@/common/api/api'
-import type { Id } from '@/common/types'
+import { api } from '@/common/api/api'
+import type { AttachmentItem, Id } from '@/common/types'
+import { answerTo, Missing, quietly, reasonOf } from '@/common/utils/answers'
 import { settingAuth } from '@/common/utils/setting-auth'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
 import { type Recorded, useRecorder } from '@/components/recorder/use-recorder'
 import { uploadOne } from '@/components/uploads/upload-one'
-import { useLatest } from '@/components/use-latest'
+import { useRecord } from '@/components/use-record'
 import { childLines } from './chat-lines'
 import type { ChildMessage } from './records'
-import { useNewMessages } from './use-new-messages'
-import { type Draft, useWriting } from './use-writing'
+import { useTalk } from './use-talk'
+import { useWriting } from './use-writing'
 
 interface BoundChild {
   studentId: Id
@@ -23,137 +23,104 @@ const [written, spoken] = [1, 2]
 /** Seconds. */
 const longest = 60
 
-/**
- * What was begun for one child stands in no other's field. An expired sign-in closes the page, but takes
- * nobody's words.
- */
-const texts = reactive<Record<string, string>>({})
-
-/** What one writes and says to a child at school. */
-export function useChildTalk() {
-  const latest = useLatest()
-  const latestChildren = useLatest()
-  const children = shallowRef<BoundChild[]>()
-  const childrenFailed = ref(false)
-  const failed = ref(false)
-  const childIndex = ref(0)
-  const messages = shallowRef<ChildMessage[]>([])
+/** What one writes and says to a child at school; `asWhom` tells who looks at it. */
+export function useChildTalk(asWhom: () => unknown) {
+  /** What was begun for one child stands in no other's field. */
+  const texts = reactive<Record<string, string>>({})
+  /** Addresses of what is on the service already, though not in the talk. */
+  const uploaded = new WeakMap<Recorded, AttachmentItem>()
   const isvoice = ref(false)
-  const child = computed(() => children.value?.[childIndex.value])
+  /** By default the child that one is here for. */
+  const chosen = ref<{ by: unknown; studentId: Id }>()
 
-  const draft = computed((): Draft => {
-    const id = `${store.userInfo?.telephone} ${child.value?.studentId}`
-    return {
-      get text() {
-        return texts[id] ?? ''
-      },
-      set text(text) {
-        texts[id] = text
-      },
-    }
+  const children = useRecord(
+    async () => (await answerTo(api.bindStu<BoundChild[] | null>({ method: 'post' }))).data ?? [],
+    { of: asWhom, refused: tip.error },
+  )
+  const childIndex = computed(() => {
+    const own = store.userInfo?.identity === 2 ? store.userInfo.id : undefined
+    const wanted = chosen.value?.by === asWhom() ? chosen.value?.studentId : own
+    return Math.max(0, children.data?.findIndex(({ studentId }) => String(studentId) === String(wanted)) ?? 0)
+  })
+  const child = computed(() => children.data?.[childIndex.value])
+  const talk = useTalk<ChildMessage>({
+    ask: (_, message) => askTalk(child.value?.studentId, message),
+    of: () => child.value?.studentId,
   })
 
-  async function loadChildren(): Promise<void> {
-    const answer = await told(latestChildren(api.bindStu<BoundChild[] | null>({ method: 'post' })), tip.error)
-    childrenFailed.value = !answer
-    if (!answer) return
-    children.value = listOf(answer) ?? []
-    const today = children.value.findIndex(
-      ({ studentId }) => String(studentId) === String(store.userInfo?.id),
-    )
-    if (store.userInfo?.identity === 2) childIndex.value = Math.max(today, 0)
+  function askTalk(studentId: Id | undefined, message?: string) {
+    return api.msgList<ChildMessage[] | null>({ data: { userId: store.userInfo?.id, studentId }, message })
   }
 
-  async function load(message?: string): Promise<void> {
-    const of = child.value
-    if (!of) return
-    const data = { userId: store.userInfo?.id, studentId: of.studentId }
-    const answer = await latest(api.msgList<ChildMessage[] | null>({ data, message }).catch(() => null))
-    if (answer === undefined) return
-    failed.value = !answer || !succeeded(answer)
-    if (answer && !failed.value) show(of, listOf(answer) ?? [])
+  const load = async () => void (child.value && (await talk.load()))
+
+  function choose({ studentId }: BoundChild): void {
+    chosen.value = { by: asWhom(), studentId }
+    void load()
   }
 
-  /** Each answer holds the whole talk: a shorter one is only late. */
-  function show(of: BoundChild, talk: ChildMessage[]): void {
-    if (of.studentId !== child.value?.studentId || talk.length < messages.value.length) return
-    messages.value = talk
-  }
-
-  function choose(index: number): void {
-    if (index !== childIndex.value) {
-      messages.value = []
-      failed.value = false
+  /** The talk that a message belongs to, if it is one with a child. */
+  async function find(dialogId: Id): Promise<boolean> {
+    for (const one of children.data ?? []) {
+      const answer = await quietly(askTalk(one.studentId))
+      if (String(answer?.data?.[0]?.dialogId) !== String(dialogId)) continue
+      choose(one)
+      return true
     }
-    childIndex.value = index
-    void load('获取聊天信息中')
+    return false
   }
 
-  async function send(to: BoundChild, said: Record<string, unknown>) {
+  async function say(to: BoundChild, typeFlag: number, said: Partial<ChildMessage>): Promise<void> {
     const { studentId, userName, classId } = to
     const { id: userId, telephone: sendPhone } = store.userInfo ?? {}
-    const data = { ...said, userId, studentId, userName, sendPhone, classId }
-    const answer = await api.cfmSendMsg<ChildMessage[] | null>({ data, message: '发送中' })
-    if (!succeeded(answer)) throw answer.msg
-    show(to, listOf(answer) ?? [])
+    const data = { ...said, typeFlag, userId, studentId, userName, sendPhone, classId }
+    const { duration, ...part } = said
+    await talk.say({ ...part, sendTelephone: sendPhone }, () => api.cfmSendMsg({ data, message: '发送中' }))
   }
 
-  async function write(content: string): Promise<boolean> {
-    const to = child.value
-    if (!to) return false
-    return send(to, { typeFlag: written, content }).then(
-      () => true,
-      problem => {
-        tip.showNoneMessage(problem)
-        return false
-      },
-    )
-  }
-
-  async function speak({ file, seconds }: Recorded, studentId: Id | undefined): Promise<void> {
-    const to = children.value?.find(one => one.studentId === studentId)
-    if (!to) throw '发送失败'
-    const { fileUrl, remark } = await uploadOne(file, { message: '发送中' }).catch(() => {
-      throw '发送失败'
-    })
-    await send(to, { typeFlag: spoken, fileUrl, duration: remark || seconds })
+  async function speak(recorded: Recorded, studentId: Id | undefined): Promise<void> {
+    const to = children.data?.find(one => one.studentId === studentId)
+    if (!to) throw new Missing('发送失败')
+    const sound = uploaded.get(recorded) ?? (await upload(recorded))
+    uploaded.set(recorded, sound)
+    const { fileUrl, remark } = sound
+    await say(to, spoken, { fileUrl, duration: remark || recorded.seconds })
   }
 
   async function speakInstead(): Promise<void> {
     if (await settingAuth.granted('RECORD_AUDIO', 'record', '录音')) isvoice.value = true
   }
 
-  /** Somebody else looks at it now. */
-  function clear(): void {
-    children.value = undefined
-    childIndex.value = 0
-    messages.value = []
-    failed.value = childrenFailed.value = false
-  }
-
-  const dialogId = computed(() => messages.value[0]?.dialogId)
-  useNewMessages(dialogId, load)
-
   return reactive({
-    dialogId,
+    dialogId: toRef(talk, 'dialogId'),
     children,
-    childrenFailed: computed(() => childrenFailed.value && !children.value),
-    /** The talk did not come. */
-    failed,
     childIndex,
-    lines: computed(() => childLines(messages.value, store.userInfo?.telephone ?? '')),
-    text: computed(() => draft.value.text),
-    type: (text: string) => void (draft.value.text = text),
+    lines: computed(() => childLines(talk.messages, store.userInfo?.telephone ?? '')),
+    /** The talk did not come. */
+    failed: toRef(talk, 'failed'),
+    text: computed(() => texts[String(child.value?.studentId)] ?? ''),
+    type: (text: string) => void (texts[String(child.value?.studentId)] = text),
     isvoice,
-    loadChildren,
     load,
     choose,
-    clear,
+    find,
     speakInstead,
     writeInstead: () => void (isvoice.value = false),
-    sending: useWriting(() => draft.value, write),
+    sending: useWriting(
+      () => toRef(texts, String(child.value?.studentId)),
+      content => say(child.value!, written, { content }),
+    ),
     recorder: useRecorder({ send: speak, about: () => child.value?.studentId, longest }),
   })
+}
+
+/** Whatever kept it, the recording waits to be sent again. */
+async function upload({ file }: Recorded): Promise<AttachmentItem> {
+  try {
+    return await uploadOne(file, { message: '发送中' })
+  } catch (problem) {
+    throw new Missing('发送失败', reasonOf(problem).why)
+  }
 }
 
 export type ChildTalkState = ReturnType<typeof useChildTalk>

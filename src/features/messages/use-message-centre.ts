@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/common/api/api'
+import { quietly, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { useOnce } from '@/components/use-once'
 import { usePage } from '@/platform/screen'
@@ -40,7 +40,7 @@ export function useMessageCentre(start: number) {
     list.opened = index
     if (!pagePath) return void page.open('/pages_message/sys_msg/sys_msg_detail', { id })
     // Only tells the service that the message was opened.
-    api.sysMsgDetail({ data: { id }, method: 'post' }).catch(() => undefined)
+    void quietly(api.sysMsgDetail({ data: { id }, method: 'post' }))
     if (!(await page.goTo(pagePath, {}, { animated: false }))) await showRead()
   }
 
@@ -51,7 +51,8 @@ export function useMessageCentre(start: number) {
 
   const clearMsg = useOnce(async () => {
     if (!list.rows.length) return
-    if (await told(api.allRead({ method: 'post', message: '操作中' }), tip.error)) void list.reload()
+    await sent(api.allRead({ method: 'post', message: '操作中' }))
+    void list.reload()
   })
 
   void list.reload()

@@ -1,13 +1,14 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, toRef, watch } from 'vue'
 import { globalData } from '@/App/app'
 import { backlogItemClick } from '@/App/todo-walk'
-import { api, listOf, succeeded } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import { teacherLeaveApi } from '@/common/api/teacher-leave-api'
 import type { Id } from '@/common/types'
+import { sent, told } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
 import { useWholeList } from '@/components/paged-list/use-paged-list'
 import { useOnce } from '@/components/use-once'
+import { useUnsent } from '@/components/use-unsent'
 import { askReason } from '@/components/verdict/ask-reason'
 import { awaitedId } from '@/components/verdict/leave-state'
 import { usePage } from '@/platform/screen'
@@ -34,6 +35,8 @@ export function useTodoList() {
   /** What was typed for somebody and has not gone out, by item. */
   const reasons = new Map<Id, string>()
 
+  let asked = 0
+
   const list = useWholeList<TodoItem>(
     () =>
       api.backlogList({
@@ -44,19 +47,21 @@ export function useTodoList() {
     { key: ({ type, id }) => `${type} ${id}`, of: () => typeSelIndex.value },
   )
 
-  /** `undefined` when a newer question is under way. */
-  async function reload(): Promise<boolean | undefined> {
-    const came = await list.reload()
-    if (list.state === 'loading') return undefined
-    globalData.backlogList = [...list.rows]
-    return came
-  }
+  // The pages of the walk count what is left.
+  watch(
+    () => list.rows,
+    rows => (globalData.backlogList = [...rows]),
+    { flush: 'sync' },
+  )
 
   async function getData(): Promise<void> {
     if (typeList.value.length === 1) void loadTypes()
     const before = list.rows
-    const came = await reload()
-    if (came === undefined) return
+    const mine = ++asked
+    let came = await list.reload()
+    // It may have been brought up to date in between: then that answer counts.
+    while (list.state === 'loading' && mine === asked && !page.closed) came = await list.more()
+    if (mine !== asked) return
     const at = currentIndex.value
     const goesOn = came && isGotoNext.value && at !== undefined
     isGotoNext.value = false
@@ -76,7 +81,7 @@ export function useTodoList() {
 
   async function loadTypes(): Promise<void> {
     const answer = await told(api.backlogType<TodoType[] | null>({ method: 'post' }), tip.error)
-    if (answer) typeList.value = [all, ...(listOf(answer) ?? [])]
+    if (answer) typeList.value = [all, ...(answer.data ?? [])]
   }
 
   function typeChange(index: number): void {
@@ -89,29 +94,18 @@ export function useTodoList() {
     void backlogItemClick(list.rows[index]!, 2, page)
   }
 
-  async function decide(item: TodoItem, verdict: Record<string, unknown>): Promise<void> {
+  const decision = useOnce(async (item: TodoItem, verdict: Record<string, unknown>) => {
     const { SelLeaveCommitRevoke } = Number(item.userFlag) === 1 ? teacherLeaveApi : api
-    const data = { id: [awaitedId(item)], ...verdict }
-    const answer = await SelLeaveCommitRevoke({ data, message: '提交中' })
-    if (succeeded(answer)) {
-      reasons.delete(item.id)
-      return getData()
-    }
-    // Somebody else may have been first.
-    tip.error(answer.msg)
-    await reload()
-  }
-
-  const approve = useOnce((item: TodoItem) => decide(item, { status: agreed, reportFlag: 0 }))
+    await sent(SelLeaveCommitRevoke({ data: { id: [awaitedId(item)], ...verdict }, message: '提交中' }))
+    void getData()
+  })
 
   async function reject(item: TodoItem): Promise<void> {
-    const typed = await askReason(reasons.get(item.id), async reason => {
-      reasons.set(item.id, reason)
-      await decide(item, { status: refused, reject: reason }).catch(tip.error)
-    })
-    if (list.rows.some(({ id }) => id === item.id)) reasons.set(item.id, typed)
+    const refuse = (reason: string) => decision.run(item, { status: refused, reject: reason })
+    reasons.set(item.id, await askReason(reasons.get(item.id), refuse))
   }
 
+  useUnsent(() => list.rows.map(({ id }) => reasons.get(id)).filter(Boolean))
   page.onShow(getData)
   page.onPullDown(getData)
   page.onReachBottom(getData)
@@ -125,7 +119,8 @@ export function useTodoList() {
       typeSelIndex,
       typeChange,
       open,
-      approve,
+      deciding: toRef(decision, 'busy'),
+      approve: (item: TodoItem) => decision.run(item, { status: agreed, reportFlag: 0 }),
       reject,
     }),
   }

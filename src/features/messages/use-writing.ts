@@ -1,26 +1,22 @@
+import type { Ref } from 'vue'
 import { tip } from '@/common/utils/tip'
 import { useOnce } from '@/components/use-once'
 
-export interface Draft {
-  text: string
-}
-
 /**
- * Sends what stands in a draft. `write` gives whether it went out; what did not is in the field again,
- * before whatever was typed meanwhile.
+ * Sends what stands in a field. Where `write` fails it is there again, before whatever was typed meanwhile.
  */
-export function useWriting(current: () => Draft, write: (text: string) => Promise<boolean>) {
+export function useWriting(field: () => Ref<string>, write: (text: string) => Promise<unknown>) {
   return useOnce(async () => {
-    const draft = current()
-    const { text } = draft
+    const typed = field()
+    const text = typed.value
     if (!text) return
     if (!text.trim()) return tip.showNoneMessage('内容不能全是空格')
-    draft.text = ''
-    let sent = false
+    typed.value = ''
     try {
-      sent = await write(text)
-    } finally {
-      if (!sent) draft.text = text + draft.text
+      await write(text)
+    } catch (problem) {
+      typed.value = text + typed.value
+      throw problem
     }
   })
 }
