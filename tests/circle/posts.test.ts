@@ -105,6 +105,22 @@ test('views and likes agree in feed, detail and the author’s own posts, until 
   await mother.toast('圈子不存在或已被删除')
 })
 
+test('the next post is liked while the line still brings the first one up to date', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.parentOfTwo)
+  await app.open(feed)
+  const hearts = app.top.getByLabel('点赞')
+  await expect(hearts.nth(1)).toBeVisible()
+  school.fail('api-Circle/selCircleList', { delay: 1500 })
+  for (const at of [0, 1]) {
+    await app.tap(hearts.nth(at))
+    await app.toast('点赞成功')
+  }
+  for (const at of [0, 1]) await expect(hearts.nth(at)).toHaveAttribute('aria-pressed', 'true')
+})
+
 test('a film that the browser can not play is said to be one, and saved under its name', async ({
   app,
   school,

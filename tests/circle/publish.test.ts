@@ -102,6 +102,9 @@ test('nothing empty goes out, nothing written is lost, and what homework shares 
   school,
 }) => {
   const shareList = [{ id: 71, userName: '许沐阳', userId: 20003 }]
+  const [author] = school.people.classTeacher.identities()
+  // An equal one from before is another one.
+  school.circle.publish({ author: author!, text: '真棒', audience: [] })
   await app.as(school.people.classTeacher)
   await app.open(editor, {
     shareType: 1,
@@ -121,44 +124,35 @@ test('nothing empty goes out, nothing written is lost, and what homework shares 
   const unplugged = (route: Route) => route.abort()
   await app.page.route(publishing, unplugged, { times: 1 })
   await app.tap('发 布')
-  await app.toast('网络连接失败，请稍后重试')
+  await app.toast('没有收到回应，可能已经成功')
   await expect(app.top.getByPlaceholder('请输入...')).toHaveValue('真棒')
   await app.back()
   await app.toast(/退出会丢失修改的内容/)
   await app.shows(editor)
 
+  // It arrives, though nobody hears so.
+  const count = school.circleRecords.posts.length
+  school.fail('api-Circle/AddCircle', { lost: true })
   await app.tap('发 布')
   // The feed was not open: home leads there.
   await app.shows(feed)
-  await expect(app.top.locator('article').filter({ hasText: '真棒' })).toContainText('@许沐阳')
+  await expect(app.top.locator('article').filter({ hasText: '真棒' }).first()).toContainText('@许沐阳')
+  expect(school.circleRecords.posts).toHaveLength(count + 1)
   expect(school.circleRecords.posts[0]).toMatchObject({ shareType: 1, shareKeyId: 9, shared: shareList })
 })
 
-test('what was written outlives an expired sign-in, and still goes to nobody else', async ({
+test('what was written outlives an expired sign-in, with those whom it was meant for', async ({
   app,
   school,
 }) => {
   await write(app, school.people.parentOfOne)
-  const onlyMe = app.top.getByRole('switch')
-  const signInAnew = async () => {
-    school.fail('api-Circle/AddCircle', { code: 2001 })
-    await app.tap('发 布')
-    await app.shows('pages_other/login/login')
-    await app.fill('密码', '123456')
-    await app.tap('登录即表示同意')
-    await app.tap('登录')
-  }
   await pick(app, '指定同学可见：', ['林知夏'])
-  await signInAnew()
-  await app.toast('请重新选择可见范围')
-  // No tap counts under it.
-  await expect(app.page.locator('.toast')).toHaveCount(0)
-  await app.tap(onlyMe)
-  await expect(onlyMe).toBeChecked()
-  await signInAnew()
+  school.fail('api-Circle/AddCircle', { code: 2001 })
+  await app.tap('发 布')
+  await app.signInAgain()
   await app.shows(editor)
   await expect(app.top.getByPlaceholder('请输入...')).toHaveValue('你好')
-  await expect(onlyMe).toBeChecked()
+  expect(await sent(app)).toMatchObject({ person_ids: '20001' })
 })
 
 test('classmates whose list was lost come when somebody is to be reminded', async ({ app, school }) => {

@@ -1,4 +1,5 @@
 import { store } from '@/App/store'
+import { attempt } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { everybody, levelOf, parents, rangeRules, teachers } from '@/components/recipients/range-rules'
 import { schools } from '@/components/recipients/recipient-lists'
@@ -35,8 +36,7 @@ function classmates(): RecipientRules | undefined {
 const everySchool: RecipientRules = {
   ranges: [ranges.allSchools, ranges.schools],
   audiences: () => [everybody, teachers, parents],
-  askPlaces: ({ range }) =>
-    range === ranges.schools ? schools().catch(text => void tip.showNoneMessage(text)) : undefined,
+  askPlaces: ({ range }) => (range === ranges.schools ? attempt(schools(), tip.showNoneMessage) : undefined),
   askPersons: () => undefined,
   offersPersons: () => false,
   fields: ({ audience = everybody, places }) => ({

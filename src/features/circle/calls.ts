@@ -1,34 +1,23 @@
-import { api, type ApiResponse, succeeded } from '@/common/api/api'
+import { api, type ApiResponse } from '@/common/api/api'
+import { quietly, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
 import { type CirclePost, liked } from './posts'
 
-/** Likes a post, or takes the like back; `false` when nothing has changed. */
-export async function toggleLike({ id, interactionNum: state }: CirclePost): Promise<boolean> {
+/** Likes a post, or takes the like back. For `useOnce`, as what deletes one. */
+export function toggleLike({ id, interactionNum: state }: CirclePost): Promise<void> {
   const message = state === liked ? '取消点赞中' : '点赞中'
-  return done(api.AddInteration<string>({ data: { id, state }, method: 'post', message }))
+  return said(api.AddInteration<string>({ data: { id, state }, method: 'post', message }))
 }
 
-/** `false` when the post is still there. */
-export function deletePost({ id }: CirclePost): Promise<boolean> {
-  return done(api.DelCircle<string>({ data: { id }, method: 'post', message: '删除中' }))
+export function deletePost({ id }: CirclePost): Promise<void> {
+  return said(api.DelCircle<string>({ data: { id }, method: 'post', message: '删除中' }))
 }
 
 /** Only a count: nobody waits for it. */
 export function countRead({ id }: CirclePost): void {
-  api.ReadCunt({ data: { id }, method: 'post' }).catch(() => undefined)
+  void quietly(api.ReadCunt({ data: { id }, method: 'post' }))
 }
 
-async function done(call: Promise<ApiResponse<string>>): Promise<boolean> {
-  const answer = await told(call, tip.error)
-  if (answer) void tip.success(answer.data)
-  return Boolean(answer)
-}
-
-/** An answer that brings posts up to date where they stand: what goes wrong has no text, so nobody is told. */
-export async function unsaid<T>(call: Promise<ApiResponse<T>>): Promise<ApiResponse<T>> {
-  const answer = await call.catch(() => {
-    throw undefined
-  })
-  return succeeded(answer) ? answer : { ...answer, msg: '' }
+async function said(call: Promise<ApiResponse<string>>): Promise<void> {
+  void tip.success((await sent(call)).data)
 }

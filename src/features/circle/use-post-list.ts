@@ -5,7 +5,7 @@ import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { useOnce } from '@/components/use-once'
 import { ask } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
-import { countRead, deletePost, toggleLike, unsaid } from './calls'
+import { countRead, deletePost, toggleLike } from './calls'
 import type { CirclePost, SharedWork } from './posts'
 
 interface PostListOptions {
@@ -20,14 +20,21 @@ interface PostListOptions {
 /** Posts below each other, and what can be done with them there. */
 export function usePostList({ size, message, load, removed }: PostListOptions) {
   const page = usePage()
+  let isRefresh = false
+  let refreshed = Promise.resolve()
   const posts = usePagedList<CirclePost>(
     (number, refreshing) => {
-      const options = { data: { page: number, pagenum: size }, method: 'get' }
-      if (refreshing) return unsaid(load(options))
+      isRefresh = refreshing
+      const data = { page: number, pagenum: size }
       // Who scrolls on reads on: a cover would stop the finger.
-      return load(number === 1 ? { ...options, message } : options)
+      return load({ data, method: 'get', message: number === 1 && !refreshing ? message : undefined })
     },
-    { size, empty: tip.success },
+    {
+      size,
+      empty: tip.success,
+      // Nobody has asked for the news of a post where it stands.
+      refused: text => isRefresh || tip.error(text),
+    },
   )
 
   /** Other pages were open meanwhile, none of them for one post. */
@@ -56,15 +63,17 @@ export function usePostList({ size, message, load, removed }: PostListOptions) {
     if (!(await page.open(route, given))) posts.opened = undefined
   }
 
-  const like = useOnce(async (post: CirclePost, index: number) => {
-    if (!(await toggleLike(post))) return
-    posts.opened = index
-    await posts.refreshRow()
+  const placeOf = (post: CirclePost) => posts.rows.findIndex(({ id }) => id === post.id)
+
+  /** One post is brought up to date after the other, while the reader goes on. */
+  const like = useOnce(async (post: CirclePost) => {
+    await toggleLike(post)
+    refreshed = refreshed.then(() => posts.refreshRow(placeOf(post)))
   })
 
   const deletion = useOnce(async (post: CirclePost) => {
-    if (!(await deletePost(post))) return
-    const index = posts.rows.findIndex(({ id }) => id === post.id)
+    await deletePost(post)
+    const index = placeOf(post)
     if (index >= 0) posts.remove(index)
     removed?.()
   })
