@@ -180,13 +180,14 @@ export class ChildLife {
       const { student, standings } = this.#asked(call)
       const all = standings()
       const size = Math.ceil(all.length / tiers.length)
-      const own = Math.floor(all.findIndex(one => one.student === student) / size)
+      // Children with as many points share a tier, as they share a place: some tiers are then nobody's.
+      const byTier = grouped(all, ({ rank }) => tiers[Math.floor((rank - 1) / size)]!)
+      const titles = [...byTier.keys()]
+      const own = titles.findIndex(title => byTier.get(title)!.some(one => one.student === student))
       return {
-        titleList: tiers,
-        ValueList: tiers.map((_, at) =>
-          average(all.slice(at * size, (at + 1) * size).map(({ total }) => total)),
-        ),
-        text: `孩子本周在${tiers[own]}，柱子是各梯队的平均分`,
+        titleList: titles,
+        ValueList: titles.map(title => average(byTier.get(title)!.map(({ total }) => total))),
+        text: `孩子本周在${titles[own]}，柱子是各梯队的平均分`,
         scoreValue: own,
       }
     },

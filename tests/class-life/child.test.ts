@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { expect, test } from '../fixtures'
+import { pull } from '../frame/hands'
 import { childOf, comment, pages, subjectOf, wipePoints } from './points'
 
 const overview = 'api-personal/score/selOverview'
@@ -108,7 +109,11 @@ test('a week in which praise and reminders cancel out shows both, and the week b
   await app.tap('前一段时间')
   await app.sees('2026-11-02~2026-11-08')
   await expect(app.top.getByRole('img', { name: '总分 3，表扬 3，待改进 0' })).toBeVisible()
+  school.fail('api-personal/score/SelExpression', { msg: '网络繁忙' })
   await app.tap('前一段时间')
+  await app.sees('加载失败')
+  await expect(app.top.getByText('暂无数据')).toHaveCount(0)
+  await app.tap('重新加载')
   await app.sees('老师还没有加分呢~')
 
   await app.tap('按周查看')
@@ -157,6 +162,28 @@ test('the handbook sets the week against the class, and its praise drifts past a
   }
   expect(Math.max(...counts)).toBe(4)
   expect(counts.some((count, at) => count < (counts[at - 1] ?? 0))).toBe(true)
+})
+
+test('equal points are in one tier, and the child stays in sight when it changes', async ({
+  app,
+  school,
+}) => {
+  const student = childOf(school, school.people.parentOfOne)
+  wipePoints(school)
+  await app.as(school.people.parentOfOne)
+  await app.open(pages.handbook, { classCode: 2 })
+  const tiers = app.top.locator('.chart li')
+  await expect(tiers).toHaveText(['0分0第一梯队'])
+
+  const others = school.directory.studentsIn({ classId: student.classId }).filter(one => one !== student)
+  others.forEach((one, at) => {
+    for (let count = 0; count <= at; count += 7) comment(school, { student: one, type: '积极发言' })
+  })
+  await app.open(pages.handbook, { classCode: 2 })
+  await expect(tiers.last().locator('[aria-current]')).toBeInViewport()
+  for (let count = 0; count < 9; count++) comment(school, { student, type: '积极发言' })
+  await pull(app, app.top.getByRole('heading', { name: /本周表现/ }))
+  await expect(tiers.first().locator('[aria-current]')).toBeInViewport()
 })
 
 test('a family chooses a picture for its child, and its class page and the handbook show it', async ({

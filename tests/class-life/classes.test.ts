@@ -41,5 +41,7 @@ test('files go up one by one: what fails is told, and the others arrive', async 
   await (await album).setFiles(files)
   await expect.poll(() => school.resources.resources.length).toBe(before + 2)
   expect(school.calls(path)).toHaveLength(2)
-  await expect(app.page.getByText('上传附件中')).toHaveCount(0)
+  await expect(app.page.getByRole('status')).toHaveCount(0)
+  // What has arrived since does not cover it.
+  await app.toast('文件太大')
 })

@@ -29,6 +29,12 @@ test('a teacher makes a comment with a picture, changes it and deletes it again'
   await app.tap('保存')
   await app.shows(form)
   await expect(app.top.getByLabel('名称')).toHaveValue('书桌太乱')
+  // Neither an expired sign-in nor a lost answer costs anything, or makes two of it.
+  school.fail('api-classroom/addAssessment', { code: 2001 })
+  await app.tap('创建')
+  await app.signInAgain()
+  await app.shows(form)
+  school.fail('api-classroom/addAssessment', { lost: true })
   await app.tap('创建')
   await app.toast('创建成功')
   await app.shows(types)
@@ -87,7 +93,7 @@ test('several comments go to several children at once, and one is taken back eve
   await app.as(school.people.classTeacher)
   await app.open(types)
   await app.open('pages_class/teacherClass/remarkStudent', {
-    selectStudentList: [child, other].map(({ studentId }) => ({ studentId, classId })),
+    selectStudentList: [child, other].map(({ studentId, userName }) => ({ studentId, userName, classId })),
     subjectId: 2,
     bottomIndex: 0,
   })
@@ -96,6 +102,10 @@ test('several comments go to several children at once, and one is taken back eve
   await app.sees('请选择要发送的点评项')
   await app.tap('表扬')
   for (const type of ['积极发言', '认真听讲', '乐于助人', '团结合作', '作业优秀']) await app.tap(type)
+  school.fail('api-classroom/addPersonalScore', { code: 2001 })
+  await app.tap('发送点评(表扬5)')
+  await app.signInAgain()
+  school.fail('api-classroom/addPersonalScore', { lost: true })
   await app.tap('发送点评(表扬5)')
   await app.toast('点评成功')
   expect(school.classLife.scores({ studentId: child.studentId })).toHaveLength(5)
@@ -110,12 +120,17 @@ test('several comments go to several children at once, and one is taken back eve
   expect(school.classLife.scores({ studentId: child.studentId })).toHaveLength(4)
 
   await app.tap('批量处理')
+  await app.tap('撤消点评(0)')
+  await app.tap('确定')
+  await app.toast('请选择要撤销的点评')
   await app.tap('全选')
   await app.tap('撤消点评(9)')
   await app.tap('确定')
   await app.toast('撤销成功')
-  await app.sees('今天还没有点评')
   expect(school.classLife.scores()).toEqual([])
+  // Nothing is under way any more.
+  await app.back()
+  await app.shows('pages/tab/index/index')
 })
 
 test('the day of a busy teacher comes in pages, and another class has its own', async ({ app, school }) => {

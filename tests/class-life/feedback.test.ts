@@ -1,5 +1,4 @@
 import { expect, type Phone, test } from '../fixtures'
-import { signInAgain } from '../homework/pages'
 import { childOf, pages } from './points'
 
 const commit = 'api-feedback/fraction/commitFeedback'
@@ -77,7 +76,7 @@ test('a second questionnaire on one day is refused, and its stars stay', async (
   // Nor are they lost when the sign-in has expired meanwhile.
   school.fail(commit, { code: 2001 })
   await app.tap('确认反馈')
-  await signInAgain(app)
+  await app.signInAgain()
   await app.shows(pages.questionnaire)
   await expect(app.top.getByText('及格')).toHaveCount(10)
   await expect(app.top.getByRole('button', { name: '确认反馈' })).toBeEnabled()

@@ -1,5 +1,4 @@
 import { expect, type Phone, test } from '../fixtures'
-import { signInAgain } from '../homework/pages'
 import { childOf, pages } from './points'
 
 const upload = 'api-public/upload'
@@ -52,9 +51,10 @@ test('nine pictures in three groups reach the class, also when one of them fails
   await expect(pictures).toHaveCount(9)
   school.fail('api-shareFiles/addShareFiles', { code: 2001 })
   await app.tap('确定')
-  await signInAgain(app)
+  await app.signInAgain()
   await app.shows(pages.share)
   await expect(pictures).toHaveCount(9)
+  school.fail('api-shareFiles/addShareFiles', { lost: true })
   await app.tap('确定')
   await app.shows(pages.files)
   await expect(app.top.locator('.file').first()).toContainText('.png')

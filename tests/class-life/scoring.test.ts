@@ -5,6 +5,7 @@ import { childOf, comment, wipePoints } from './points'
 
 const list = 'pages_class/teacherClass/studentList'
 const give = 'api-classroom/addPersonalScore'
+const day = 'api-classroom/revokePersonalScoreList'
 
 const classOf = ({ classes }: School) => {
   const { gradeNum, gradeName, className, classId } = classes.grade3class1
@@ -135,7 +136,36 @@ test('a first day after the last waits in its field, and nothing is asked until 
   await expect.poll(asked).toEqual([undefined, '2027-03-10', '2027-03-10'])
 })
 
-test('two quick taps and a lost answer give a point once, and say so', async ({ app, school }) => {
+test('what the service has taken is not given twice because its answer got lost', async ({ app, school }) => {
+  await openClass(app, school)
+  school.fail(give, { lost: true })
+  await app.tap('多选')
+  await app.tap('全选')
+  await app.tap('点评学生36')
+  await say(app, '积极发言')
+  expect(given(school)).toHaveLength(36)
+
+  // Nor where the line stays broken for a while: then the same again only finds it.
+  await app.tap('取消')
+  await app.tap(cell(app, '林知夏'))
+  await app.tap('积极发言')
+  await expect.poll(() => school.calls(day).length).toBe(3)
+  school.fail(give, { lost: true })
+  school.fail(day, { drop: true })
+  await app.tap('确定')
+  await app.toast('没有收到回应，可能已经成功')
+  await say(app, '积极发言')
+  expect(given(school)).toHaveLength(37)
+
+  await app.tap('小组')
+  await app.tap('第二组')
+  await app.tap('点评小组')
+  school.fail('api-classroom/addGroupScore', { lost: true })
+  await say(app, '团结合作')
+  expect(given(school)).toHaveLength(38)
+})
+
+test('two quick taps and a refusal give a point once, and say so', async ({ app, school }) => {
   await openClass(app, school)
   school.fail(give, { msg: '点评失败，请重试' })
   await app.tap(cell(app, '林知夏'))

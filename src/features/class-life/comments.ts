@@ -34,11 +34,17 @@ export interface CommentedStudent {
   studentId?: Id
   identityId?: Id
   classId?: Id
+  userName?: string | null
+}
+
+/** As the service writes it. */
+export function plainScore({ assessmentScore }: CommentType): string {
+  return String(assessmentScore ?? '')
 }
 
 /** "+2"; what is to be improved bears its own sign. */
-export function signedScore({ assessmentType, assessmentScore }: CommentType): string {
-  return isPraise(assessmentType) ? `+${assessmentScore}` : String(assessmentScore)
+export function signedScore(type: CommentType): string {
+  return (isPraise(type.assessmentType) ? '+' : '') + plainScore(type)
 }
 
 export function askCommentTypes(assessmentType: 0 | 1) {

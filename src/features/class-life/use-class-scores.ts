@@ -1,5 +1,6 @@
 import { reactive, ref, shallowRef } from 'vue'
-import { api, type ApiResponse, listOf, succeeded } from '@/common/api/api'
+import { api, type ApiResponse } from '@/common/api/api'
+import { answerTo, Missing } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { silently, usePagedList } from '@/components/paged-list/use-paged-list'
 import { isReversed, newRange, rangeFields } from '@/components/RangeChips.vue'
@@ -15,8 +16,6 @@ export const byInitial = 0
 const byTotal = 1
 const byNumber = 4
 
-const reversed = { code: 0, msg: '开始时间不能大于结束时间', data: [] }
-
 /** The children and the groups of a class, with their points in one subject and one period. */
 export function useClassScores(classId: string | undefined) {
   const subjects = useSubjects(classId)
@@ -30,11 +29,14 @@ export function useClassScores(classId: string | undefined) {
   let counted = range.value
   const period = () => (counted = isReversed(range.value) ? counted : range.value)
 
+  function daysAsked() {
+    if (isReversed(range.value)) throw new Missing('开始时间不能大于结束时间')
+    return rangeFields(range.value)
+  }
+
   async function askStudents(): Promise<ApiResponse<ScoredStudent[]>> {
-    const sum = await api.getSumByClassId({ data: lesson(), message: '查询中' })
-    if (!succeeded(sum)) return { ...sum, data: [] }
-    if (isReversed(range.value)) return reversed
-    const data = { ...lesson(), type: sort.value, ...rangeFields(range.value) }
+    await answerTo(api.getSumByClassId({ data: lesson(), message: '查询中' }))
+    const data = { ...lesson(), type: sort.value, ...daysAsked() }
     return api.getStuList<ScoredStudent[]>({ data, message: '查询中' })
   }
 
@@ -51,11 +53,10 @@ export function useClassScores(classId: string | undefined) {
   })
 
   async function askGroups(): Promise<ApiResponse<ScoredGroup[]>> {
-    const answer = await api.getGroupPull<Grouping[]>({ data: lesson(), message: '查询中' })
-    grouping.value = listOf(answer)?.[0]
-    if (!succeeded(answer) || !grouping.value) return { ...answer, data: [] }
-    if (isReversed(range.value)) return reversed
-    const data = { groupId: grouping.value.id, ...rangeFields(range.value) }
+    const answer = await answerTo(api.getGroupPull<Grouping[]>({ data: lesson(), message: '查询中' }))
+    grouping.value = answer.data?.[0]
+    if (!grouping.value) return { ...answer, data: [] }
+    const data = { groupId: grouping.value.id, ...daysAsked() }
     return api.getGroupDetail<ScoredGroup[]>({ data, message: '查询中' })
   }
 
@@ -69,8 +70,7 @@ export function useClassScores(classId: string | undefined) {
   async function askMembers({
     id,
   }: ScoredGroup): Promise<ApiResponse<{ groupStudent?: GroupMember[] | null }>> {
-    if (isReversed(range.value)) return { ...reversed, data: {} }
-    const data = { id, subjectId: subjects.chosen?.subjectId, ...rangeFields(range.value) }
+    const data = { id, subjectId: subjects.chosen?.subjectId, ...daysAsked() }
     return api.selIsGroupDetailToStudent({ data, message: '查询中' })
   }
 

@@ -1,14 +1,15 @@
-import { reactive, ref, watch } from 'vue'
-import { type ApiResponse, succeeded } from '@/common/api/api'
+import { reactive, ref } from 'vue'
+import type { ApiResponse } from '@/common/api/api'
 import type { Id } from '@/common/types'
+import { sent } from '@/common/utils/answers'
 import { fileTools } from '@/common/utils/file_tool'
 import { tip } from '@/common/utils/tip'
 import { askText } from '@/components/ask-text'
 import { useMarkedList } from '@/components/marked-list/use-marked-list'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
+import { useOnce } from '@/components/use-once'
 import { ask, toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
-import { holdTaps } from '@/platform/taps'
 
 export interface ShelfFile {
   id: Id
@@ -51,32 +52,26 @@ export function useFileShelf<T>(calls: ShelfCalls<T>) {
     failed: say,
   })
 
+  const naming = useOnce(async (id: Id, name: string, named: () => void) => {
+    await sent(calls.rename(id, name), tip.error, say)
+    named()
+    say('修改成功')
+    page.later(beforeReload, files.reload)
+  })
+
   async function rename(id: Id): Promise<void> {
     touched.value = id
     await askText({
       title: '重命名',
       placeholder: '请输入文件名称',
       cancel: '取消',
-      send: name => sendName(id, name),
+      async send(name) {
+        let done = false
+        if (await ask({ title: '修改', content: '确定修改当前的文件名称吗？' }))
+          await naming.run(id, name, () => (done = true))
+        return done
+      },
     })
-  }
-
-  /** `false` keeps the typed name in its field. */
-  async function sendName(id: Id, name: string): Promise<boolean> {
-    if (!(await ask({ title: '修改', content: '确定修改当前的文件名称吗？' }))) return false
-    try {
-      const answer = await calls.rename(id, name)
-      if (!succeeded(answer)) tip.error(answer.msg)
-      else {
-        say('修改成功')
-        page.later(beforeReload, files.reload)
-      }
-      return succeeded(answer)
-    } catch (problem) {
-      if (problem instanceof Error) throw problem
-      say(problem as string | undefined)
-      return false
-    }
   }
 
   function startRenaming(): void {
@@ -92,9 +87,6 @@ export function useFileShelf<T>(calls: ShelfCalls<T>) {
     if (renaming.value) void rename(id)
     else if (fileUrl) void fileTools.openFile(fileUrl)
   }
-
-  // "重命名" and "取消" stand in one place.
-  watch(renaming, holdTaps)
 
   void files.reload()
   page.onReachBottom(files.more)

@@ -1,9 +1,8 @@
-import { reactive, ref, shallowRef } from 'vue'
-import { api, listOf } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
+import { answerTo } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { told } from '@/common/utils/answers'
-import { useLatest } from '@/components/use-latest'
+import { useRecord } from '@/components/use-record'
 
 /** A class that the teacher gives lessons in. */
 export interface TaughtClass {
@@ -17,23 +16,8 @@ export interface TaughtClass {
 }
 
 export function useTaughtClasses() {
-  const latest = useLatest()
-  /** Nothing until they have come. */
-  const rows = shallowRef<TaughtClass[]>()
-  const failed = ref(false)
-
-  /** Whether they came. */
-  async function load(): Promise<boolean> {
-    const asked = api.getClassTeacherList<TaughtClass[]>({ message: '加载中' })
-    const answer = await told(latest(asked), text => {
-      failed.value = true
-      tip.error(text)
-    })
-    if (!answer) return false
-    failed.value = false
-    rows.value = listOf(answer) ?? []
-    return true
-  }
-
-  return reactive({ rows, failed, load })
+  return useRecord(
+    async () => (await answerTo(api.getClassTeacherList<TaughtClass[]>({ message: '加载中' }))).data ?? [],
+    tip.error,
+  )
 }
