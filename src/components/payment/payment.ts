@@ -105,10 +105,3 @@ async function covered<T>(text: string, task: Promise<T>): Promise<T> {
     tip.loaded()
   }
 }
-
-/** @deprecated `settle` */
-export const payCovered = (order: PaymentOrder) => covered('进入支付', pay(order))
-
-/** @deprecated `settle` */
-export const tellResult = async (data: PaymentResult) =>
-  tellSettlement(await settlementOf(Promise.resolve({ code: 1, msg: '', data })))
