@@ -166,6 +166,25 @@ test('what a child has written outlives an expired sign-in', async ({ app, schoo
   await expect.poll(() => work.text).toBe('今天下雪了')
 })
 
+test('who leaves while the work is on its way finds it handed in', async ({ app, school }) => {
+  const { people, classes } = school
+  school.homework.give({ to: [classes.grade3class1], taskName: '日记', releaseType: 3 })
+  await app.as(people.parentOfOne)
+  await app.open(pages.tasks)
+  await app.tap(app.top.getByRole('button', { name: /立即提交/ }))
+  await app.fill('请输入...', '今天下雪了')
+  school.fail(submit, { delay: 3000 })
+  await app.tap('提交')
+  await app.tap('确定')
+  await expect.poll(() => school.calls('api-homework/getStudentTaskDesc').length).toBe(2)
+  await app.back()
+  await app.toast('正在处理，再按一次退出')
+  await app.back()
+  await app.shows(pages.tasks)
+  await app.toast('提交成功')
+  await expect(app.top.getByRole('article').first()).toContainText('批阅中')
+})
+
 test('two parents who hand in at once lose nothing of each other’s', async ({ app, school }) => {
   const { people, classes } = school
   const homework = school.homework.give({ to: [classes.grade3class1], taskName: '画一画' })
