@@ -28,8 +28,8 @@ interface HomeworkList {
 }
 
 interface Template {
-  taskName: string
-  content: string
+  taskName?: string
+  content?: string
   releaseType: number
   enclosureList?: AttachmentItem[]
 }
@@ -83,9 +83,9 @@ export function useHomeworkEditor() {
     (given, before) => {
       // Loaded anew, it finds what the user has made of it.
       if (!given || before) return
-      from.jobname = given.taskName
-      from.jobcontent = given.content
-      typeIndex.value = Number(given.releaseType)
+      from.jobname = given.taskName ?? ''
+      from.jobcontent = given.content ?? ''
+      typeIndex.value = Number(given.releaseType) || 0
       att.value = given.enclosureList ?? []
       unsent.settle()
     },
