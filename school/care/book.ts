@@ -99,7 +99,9 @@ export class CareBook {
   constructor(
     readonly office: Office,
     private readonly leave: LeaveRecords,
-  ) {}
+  ) {
+    office.directory.onFarewell(student => this.#release(student))
+  }
 
   course(id: number | undefined): CareCourse {
     return this.courses.find(course => course.id === id) ?? refuse('课程不存在')
@@ -191,6 +193,16 @@ export class CareBook {
     if (registration.status !== 1) return
     registration.status = status
     this.office.payments.close(registration.outTradeNo)
+  }
+
+  /** A child that leaves the school frees its places, and its family gets back what is still to come. */
+  #release(student: Student): void {
+    for (const one of this.registrations.filter(other => other.student === student)) {
+      const amount = one.status === 2 ? this.refundOf(one, this.#tomorrow()) : 0
+      if (amount) this.office.payments.refund(one.outTradeNo, amount)
+      this.end(one, 3)
+      this.registrations.splice(this.registrations.indexOf(one), 1)
+    }
   }
 
   /** What goes back when a child leaves from a day on. */
