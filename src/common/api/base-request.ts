@@ -78,17 +78,6 @@ export const baseRequest = {
   },
 }
 
-/** @deprecated `told` and its like judge answers. */
-export function succeeded({ code }: { code: number | string }, codes: readonly number[] = [1]): boolean {
-  return codes.includes(Number(code))
-}
-
-/** @deprecated A call for a list answers with one. */
-export function listOf<T>(answer: { data: T[] | null | undefined } | undefined): T[] | undefined {
-  const data = answer?.data ?? []
-  return Array.isArray(data) ? data : undefined
-}
-
 /** The answer of an upload as a record; rejects with the text to show where it can't be read. */
 export function readAnswer<T>(text: string): ApiResponse<T> {
   try {

@@ -112,6 +112,3 @@ export async function sent<T>(call: Call<T>, tell: Tell = tip.error, tellFailed 
     throw new Missing(text === noReason ? '操作失败' : text, why, why === 'refused' ? tell : tellFailed)
   }
 }
-
-/** @deprecated `reasonOf(problem).text` */
-export const textOf = (problem: unknown, _otherwise?: string) => reasonOf(problem).text
