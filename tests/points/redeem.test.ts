@@ -146,6 +146,27 @@ test('a payment that was broken off costs nothing, and the next one is counted o
   expect(redeemed(school, classTeacher)).toHaveLength(before.records + 1)
 })
 
+test('money that comes back says why; addresses that did not come are no missing ones', async ({
+  app,
+  school,
+}) => {
+  const { classTeacher } = school.people
+  const [teacher] = classTeacher.identities()
+  const [home] = school.pointsAddresses.of(classTeacher)
+  school.fail('api-Integral/Shop/Address/SelShopAddress', { drop: true })
+  await app.as(classTeacher)
+  await app.open(`${staff}/submitOrder`, { id: find(school, '大容量笔袋').id })
+  await app.tap('收货地址加载失败，请点击重试')
+  await expect(address(app)).toContainText(home!.address)
+
+  await app.tap('确定兑换')
+  await app.tap('确定')
+  await app.sees('微信支付 ￥2.5')
+  school.points.add(teacher!, -school.points.of(teacher!), '在别处用完')
+  await app.tap('微信支付 ￥2.5')
+  await app.sees('积分不足，订单已退款')
+})
+
 test('an expired sign-in keeps the order, and a lost answer takes no points a second time', async ({
   app,
   school,

@@ -79,6 +79,7 @@ test('a day signed on another phone meanwhile is said in the words of the school
   school.points.add(teacher, 1, '每日签到')
   await app.tap('立即签到')
   await app.toast('今天已经签到过了')
+  await app.sees('已签到')
   await expect(app.page.getByText('恭喜你！')).toBeHidden()
 })
 

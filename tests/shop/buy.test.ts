@@ -132,4 +132,12 @@ test('nothing goes into the cart or out of it at a price that is not known', asy
   await app.toast('加进购物车成功')
   await app.sees('已选：天空蓝,160')
   expect(school.calls('shop/cart/AddShopCart').map(({ fields }) => fields.price)).toEqual(['76.9'])
+
+  // Nobody adds it once more who sees it in the cart.
+  await app.open(route + 'productDetail', { id: productOf(school, '小黄帽').id })
+  await app.tap('加进购物车')
+  school.fail('shop/cart/AddShopCart', { lost: true })
+  await app.tap(mask(app).getByText('加进购物车'))
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
+  await expect(app.page.locator('.cart-count')).toHaveText('2')
 })

@@ -37,6 +37,13 @@ test('what the service refuses goes back to what it was', async ({ app, school }
   await app.toast('这会儿改不了')
   await expect(number).toHaveText('1')
 
+  school.fail('shop/cart/UpdateShopCart', { lost: true })
+  await app.tap(row.getByLabel('增加'))
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
+  await expect(number).toHaveText('2')
+  await app.tap(row.getByLabel('减少'))
+  await expect(number).toHaveText('1')
+
   productOf(school, '昆虫观察手册').limit = 1
   await app.tap(row.getByLabel('减少'))
   await app.sees('是否删除这个商品')

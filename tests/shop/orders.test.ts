@@ -27,6 +27,13 @@ async function order(school: School, buyer: Identity, name: string, more = {}): 
 
 const cards = (app: Phone) => app.top.locator('.order-card')
 
+/** From the page of a product without choices to the form of its order. */
+async function buy(app: Phone): Promise<void> {
+  await app.tap('立即购买')
+  await app.tap(app.page.locator('.cart-mask').getByText('立即购买'))
+  await app.shows(route + 'orderDetail')
+}
+
 test('a changed order comes anew in its place, and those before it stay', async ({ app, school }) => {
   const { parentOfOne } = school.people
   const [buyer] = parentOfOne.identities()
@@ -86,8 +93,7 @@ test('the chosen receiver gets the order, whatever becomes of the other addresse
   school.shopAddresses.add(parentOfOne, home)
   await app.as(parentOfOne)
   await app.open(route + 'productDetail', { id: productOf(school, '小黄帽').id })
-  await app.tap('立即购买')
-  await app.tap(app.page.locator('.cart-mask').getByText('立即购买'))
+  await buy(app)
   await app.sees('许文博')
   await app.fill('请输入备注', '放门卫 & 谢谢')
   await app.tap('修改')
@@ -153,8 +159,7 @@ test('what is ordered once is not ordered again, nor for somebody else, whatever
   school.shopAddresses.add(parentOfOne, { ...home, userName: '外婆', isDefault: 0 })
   await app.as(parentOfOne)
   await app.open(route + 'productDetail', { id: productOf(school, '小黄帽').id })
-  await app.tap('立即购买')
-  await app.tap(app.page.locator('.cart-mask').getByText('立即购买'))
+  await buy(app)
   await app.fill('请输入备注', '放门卫')
   await app.tap('修改')
   await app.tap('选择外婆')
@@ -182,4 +187,62 @@ test('what is ordered once is not ordered again, nor for somebody else, whatever
   await app.page.evaluate(() => history.forward())
   await app.sees('继续支付')
   expect(school.shopOrders.of(buyer!)).toMatchObject([{ shippingName: '外婆', redeemType: 2 }])
+})
+
+test('a price and an address that change while one orders count as they are now', async ({ app, school }) => {
+  const { parentOfOne } = school.people
+  const cap = productOf(school, '小黄帽')
+  school.shopAddresses.add(parentOfOne, home)
+  await app.as(parentOfOne)
+  await app.open(route + 'productDetail', { id: cap.id })
+  await app.sees('30积分')
+  cap.price.points = 31
+  await buy(app)
+  await app.tap('提交订单')
+  await app.toast('价格有变化，请重新选择商品')
+  await app.back()
+  await app.sees('31积分')
+  await buy(app)
+
+  await app.tap('修改')
+  await app.tap('编辑许文博的地址')
+  await app.fill('收货地址', '新家 9 号')
+  await app.tap('保存')
+  await app.shows(route + 'addressList')
+  await app.back()
+  await app.sees('新家 9 号')
+  await app.tap('提交订单')
+  await app.shows(route + 'payDetail')
+  const [buyer] = parentOfOne.identities()
+  expect(school.shopOrders.of(buyer!)).toMatchObject([
+    { shippingAddress: '新家 9 号', price: { points: 31 } },
+  ])
+})
+
+test('an order that was changed or paid out of sight shows how it stands', async ({ app, school }) => {
+  const { parentOfOne } = school.people
+  const [buyer] = parentOfOne.identities()
+  const change = 'shop/order/UpdateOrder'
+  const doubt = '没有收到回应，可能已经成功，请核对后再试'
+  school.shopAddresses.add(parentOfOne, { ...home, userName: '外婆', address: '老街 1 号' })
+  await app.as(parentOfOne)
+  const id = await order(school, buyer!, '小黄帽')
+  await app.open(route + 'orderDetail', { id })
+  await app.tap('修改')
+  await app.tap('选择外婆')
+  school.fail(change, { lost: true })
+  await app.tap('保存设置')
+  await app.toast(doubt)
+  await app.sees('老街 1 号')
+
+  school.fail(change, { drop: true })
+  await app.tap('自提')
+  await app.tap('继续支付')
+  await app.toast(doubt)
+  await expect(app.top.getByRole('tab', { name: '自提', selected: true })).toBeVisible()
+  school.shopOrders.settle(school.shopOrders.of(buyer!)[0]!)
+  await app.tap('继续支付')
+  await app.toast('订单状态有变化，请刷新后查看')
+  await app.sees('待发货')
+  await expect(app.top.getByText('继续支付')).toBeHidden()
 })
