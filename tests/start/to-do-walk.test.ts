@@ -74,7 +74,10 @@ test('who wants to be reminded tomorrow is left alone today', async ({ app, scho
   expect(school.calls('api-backlog/backlogList')).toHaveLength(asked)
 })
 
-test('nobody is asked while they choose who to be, nor about what waits for their other child', async ({ app, school }) => {
+test('nobody is asked while they choose who to be, nor about what waits for their other child', async ({
+  app,
+  school,
+}) => {
   const account = school.people.parentOfTwo
   const [first, second] = account.identities()
   school.todos.add({ to: first!, id: school.nextId(), type: 7, name: '秋游', pagePath: '/try/walk' })
