@@ -146,7 +146,7 @@ test('a payment that was broken off costs nothing, and the next one is counted o
   expect(redeemed(school, classTeacher)).toHaveLength(before.records + 1)
 })
 
-test('money that comes back says why; addresses that did not come are no missing ones', async ({
+test('money that comes back says why; what the form lacks can be had by another tap', async ({
   app,
   school,
 }) => {
@@ -154,10 +154,15 @@ test('money that comes back says why; addresses that did not come are no missing
   const [teacher] = classTeacher.identities()
   const [home] = school.pointsAddresses.of(classTeacher)
   school.fail('api-Integral/Shop/Address/SelShopAddress', { drop: true })
+  school.fail('api-public/getLookUpClassInfo', { drop: true })
   await app.as(classTeacher)
   await app.open(`${staff}/submitOrder`, { id: find(school, '大容量笔袋').id })
   await app.tap('收货地址加载失败，请点击重试')
   await expect(address(app)).toContainText(home!.address)
+  await app.tap('确定兑换')
+  await app.tap('确定')
+  await app.toast('没有适合的支付方式')
+  await app.sees('微信支付')
 
   await app.tap('确定兑换')
   await app.tap('确定')

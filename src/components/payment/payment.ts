@@ -44,7 +44,7 @@ export interface Settlement {
 
 interface Payment<O extends PaymentOrder> {
   page: Page
-  /** Its `classCode`. */
+  /** Its `classCode`; nothing was chosen while the ways to pay have not come. */
   payType: string | undefined
   /** The order as the service makes it ready; nothing when there is nothing to pay any more. */
   prepare(): Promise<O | undefined>
@@ -64,7 +64,7 @@ interface Payment<O extends PaymentOrder> {
  *     })
  */
 export async function settle<O extends PaymentOrder>(payment: Payment<O>): Promise<Settlement> {
-  const problem = await covered('获取支付信息', whyNoPayment(payment.payType))
+  const problem = await covered('获取支付信息', whyNoPayment(payment.payType ?? ''))
   if (problem) throw new Missing(problem, 'failed')
   const order = await payment.prepare()
   if (!order) return { state: 'unpaid', text: '' }
