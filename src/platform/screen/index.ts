@@ -13,6 +13,7 @@ export {
   goTo,
   headerBack,
   interrupt,
+  loadAnew,
   mayLeave,
   open,
   pagePainted,

@@ -341,16 +341,18 @@ export async function code(route: string, then: () => Place[]): Promise<Componen
   const component = await fetchCode(route)
   clearTimeout(timer)
   uncover?.()
-  if (!component && !(await loadAnew(route, then))) setup.missing(route, 'failed')
-  return component
+  if (component) return component
+  const again = lost.has(route)
+  lost.add(route)
+  if (!again || !(await loadAnew(then))) setup.missing(route, 'failed')
+  return undefined
 }
 
 /**
- * Many browsers remember a module that did not come, and ask for it no more until the page is loaded anew.
- * The pages come back by themselves, but not what is written there.
+ * For code that has failed a second time: many browsers remember a module that did not come, and ask for it no
+ * more until the page is loaded anew. The pages come back by themselves, but not what is written there.
  */
-async function loadAnew(route: string, then: () => Place[]): Promise<boolean> {
-  if (!lost.has(route)) return !lost.add(route)
+export async function loadAnew(then = (): Place[] => stack.value): Promise<boolean> {
   const server = await fetch(location.href, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined)
   if (!server?.ok) return false
   const unsent = drawn.value.some(({ life }) => [...life.unsent].some(is => is()))
