@@ -20,3 +20,9 @@ export function asAgreed<T>(data: T): T {
 
 /** In place of an answer that is none. */
 export const strange = { code: 0, msg: '服务器返回的内容有误', data: null }
+
+/** The rows that a record holds, for loaders: what is no list there makes the whole answer a strange one. */
+export function rowsOf<T>(rows: readonly T[] | null | undefined): readonly T[] {
+  if (Array.isArray(rows ?? [])) return rows ?? []
+  throw strange.msg
+}

@@ -1,3 +1,4 @@
+import { rowsOf } from '@/common/api/as-agreed'
 import type { Id } from '@/common/types'
 
 /** One child on one day, or one child's leave: both stand in the roll's tabs. */
@@ -36,8 +37,8 @@ const namesOfHalf = {
 const isState = (row: RollRow, ...states: number[]) => states.includes(Number(row.state1))
 
 /** A list for each tab: all, arrived, not signed in, late, on leave. Whoever was late has also arrived. */
-export function sortRoll({ SigInData, StudentLeaveData }: RollAnswer, half: Half): RollRow[][] {
-  const all = SigInData ?? []
+export function sortRoll({ SigInData, StudentLeaveData }: RollAnswer, half: Half): (readonly RollRow[])[] {
+  const all = rowsOf(SigInData)
   const [arrival] = namesOfHalf[half]
   const hasArrived = (row: RollRow) => Boolean(row[arrival]) || isState(row, 1, 2)
   return [
@@ -45,7 +46,7 @@ export function sortRoll({ SigInData, StudentLeaveData }: RollAnswer, half: Half
     all.filter(hasArrived),
     all.filter(row => !hasArrived(row) && !isState(row, 4)),
     all.filter(row => isState(row, 2)),
-    StudentLeaveData ?? [],
+    rowsOf(StudentLeaveData),
   ]
 }
 

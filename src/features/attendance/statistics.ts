@@ -1,3 +1,4 @@
+import { rowsOf } from '@/common/api/as-agreed'
 import type { Id } from '@/common/types'
 import { type AttendanceCount, classNameOf } from './counts'
 
@@ -29,6 +30,20 @@ export interface StatisticsAnswer {
   CountData?: AttendanceCount[] | null
   DataDetail?: AttendanceCount[] | null
 }
+
+/** A whole or one of its parts, as cards of one list. */
+export interface CountEntry {
+  count: AttendanceCount
+  isWhole: boolean
+}
+
+/** The same with its lists as they are drawn. */
+export const readStatistics = ({ type, restType, CountData, DataDetail }: StatisticsAnswer) => ({
+  partType: Number(type),
+  restType,
+  whole: rowsOf(CountData),
+  parts: rowsOf(DataDetail),
+})
 
 export function unitOf({ type, classId, gradeNum, schoolId, studentId }: StatisticsRole): Unit {
   return { type: Number(type), id: { 1: classId, 2: gradeNum, 3: schoolId }[Number(type)] ?? studentId }

@@ -59,17 +59,16 @@ export function useClassRoll() {
   const roll = useRecord(
     async () => {
       const data = question()
-      const rows = await dataOf(api.getStudentAttendance<RollAnswer>({ data, message: '查询中' }))
-      return { half: data.status, day: data.signTime, rows }
+      const answer = await dataOf(api.getStudentAttendance<RollAnswer>({ data, message: '查询中' }))
+      return { half: data.status, day: data.signTime, tabs: sortRoll(answer, data.status) }
     },
     { of: question, refused: tip.error },
   )
 
   /** Each tab's rows, without those whose name the search leaves out. */
   const lists = computed(() => {
-    if (!roll.data) return undefined
     const isFound = ({ userName }: RollRow) => (userName ?? '').includes(inputtext.value)
-    return sortRoll(roll.data.rows, roll.data.half).map(rows => rows.filter(isFound))
+    return roll.data?.tabs.map(rows => rows.filter(isFound))
   })
   const stist = computed(() => lists.value?.[tabindex.value] ?? [])
   const marks = useMarks(() => stist.value, keyOf)

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { api } from '@/common/api/api'
+import { rowsOf } from '@/common/api/as-agreed'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
 import { dataOf } from '@/common/utils/answers'
@@ -20,7 +21,9 @@ import { usePage } from '@/platform/screen'
 import type { AttendanceCount } from './counts'
 import {
   isStudent,
+  type CountEntry,
   nameOfPart,
+  readStatistics,
   type StatisticsAnswer,
   type StatisticsRoles,
   unitOf,
@@ -38,12 +41,6 @@ interface DrillDown {
   tablistLength: number
 }
 
-/** A whole or one of its parts, as cards of one list. */
-export interface CountEntry {
-  count: AttendanceCount
-  isWhole: boolean
-}
-
 /**
  * The attendance of one unit and its parts: at the top one of those that the user may look at, further
  * down the one that the page was opened for.
@@ -59,11 +56,13 @@ export function useStatistics() {
   /** As sorted by hand; new figures come in the service's order. */
   const order = ref(0)
 
-  const roles = useRecord(
-    () => dataOf(api.pulldownRoleSel<StatisticsRoles>({ message: '加载中' })),
-    tip.error,
-  )
-  const roldList = computed(() => roles.data?.userBeanList ?? [])
+  const roles = useRecord(async () => {
+    const { userBeanList, restType } = await dataOf(
+      api.pulldownRoleSel<StatisticsRoles>({ message: '加载中' }),
+    )
+    return { units: rowsOf(userBeanList), restType }
+  }, tip.error)
+  const roldList = computed(() => roles.data?.units ?? [])
   const unit = computed(() => {
     const role = roldList.value[roldSelIndex.value]
     return isTop ? role && unitOf(role) : { type: Number(given.type), id: given.id }
@@ -84,12 +83,15 @@ export function useStatistics() {
     school_id: given.schoolId || undefined,
   })
   const answer = useRecord(
-    () => dataOf(api.getAttendanceCount<StatisticsAnswer>({ data: question(), message: '加载中' })),
+    async () =>
+      readStatistics(
+        await dataOf(api.getAttendanceCount<StatisticsAnswer>({ data: question(), message: '加载中' })),
+      ),
     { of: question, refused: tip.showNoneMessage },
   )
-  const partType = computed(() => Number(answer.data?.type))
+  const partType = computed(() => answer.data?.partType ?? NaN)
   const nameOf = (count: AttendanceCount) => nameOfPart(partType.value, count)
-  const filter = useRowFilter(() => answer.data?.DataDetail ?? none, nameOf)
+  const filter = useRowFilter(() => answer.data?.parts ?? none, nameOf)
   const sorted = computed(() => {
     const sign = [0, -1, 1][order.value]!
     const lack = ({ lackPeopleNum }: AttendanceCount) => Number(lackPeopleNum) || 0
@@ -183,7 +185,7 @@ export function useStatistics() {
     list: computed(() => {
       // Nothing stands under a semester that nobody knows.
       if (!period.current) return answer.list([], keyOf)
-      const whole = answer.data?.CountData ?? []
+      const whole = answer.data?.whole ?? []
       const entries: CountEntry[] = [
         ...whole.map(count => ({ count, isWhole: true })),
         ...sorted.value.map(count => ({ count, isWhole: false })),

@@ -1,3 +1,4 @@
+import { rowsOf } from '@/common/api/as-agreed'
 import type { Id } from '@/common/types'
 import type { LeaveResult } from '@/components/leave-form/leave-form'
 
@@ -107,13 +108,13 @@ export function listsOf(
   absent = record.studentIsList,
   answers: SickAnswers[] = [],
 ): CheckLists {
-  const [personal, sick] = record.studentLeaveList ?? []
+  const [personal, sick] = rowsOf(record.studentLeaveList)
   return {
-    present: unique(record.studentRealisticToList ?? []),
-    late: unique(record.studentBeLateList ?? []),
-    personal: unique(personal?.modelList ?? []),
-    sick: unique(sick?.modelList ?? []),
-    absent: unique(absent ?? []),
+    present: unique(rowsOf(record.studentRealisticToList)),
+    late: unique(rowsOf(record.studentBeLateList)),
+    personal: unique(rowsOf(personal?.modelList)),
+    sick: unique(rowsOf(sick?.modelList)),
+    absent: unique(rowsOf(absent)),
     answers,
   }
 }

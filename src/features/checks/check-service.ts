@@ -1,4 +1,5 @@
 import { api } from '@/common/api/api'
+import { strange } from '@/common/api/as-agreed'
 import type { Id } from '@/common/types'
 import { answerTo, attempt, dataOf, reasonOf, told } from '@/common/utils/answers'
 import { today } from '@/common/utils/dates'
@@ -9,7 +10,7 @@ import { type CheckLists, type CheckRecord, listsOf } from './check-lists'
 interface Answered {
   title: string
   className: string
-  data: CheckRecord
+  data?: CheckRecord | null
 }
 
 interface CurrentCheck extends Answered {
@@ -43,7 +44,8 @@ export interface Check {
 export function checkService(whose: Record<string, Id | undefined>) {
   async function selToday(): Promise<Check> {
     const current = await dataOf(api.selToday<CurrentCheck>({ data: whose, message: '查询中' }))
-    const { type, am_pm, title, className, data: record } = current
+    const { type, am_pm, title, className } = current
+    const record = recordIn(current)
     const state = Number(type) === 0 ? 'due' : 'reported'
     const isNoon = Number(am_pm) !== 0
     const check: Check = {
@@ -71,7 +73,8 @@ export function checkService(whose: Record<string, Id | undefined>) {
     const current = Number(earlier.snTimeType) === 1 ? await attempt(selToday(), tip.error) : undefined
     // It can be corrected while its time lasts.
     if (current?.state === 'reported') return current
-    const { title, className, data: record } = earlier
+    const { title, className } = earlier
+    const record = recordIn(earlier)
     const lists = listsOf(record, record.studentNotList)
     return { state: 'earlier', title, className, isNoon: false, record, lists, halfDay: halfDay() }
   }
@@ -88,6 +91,11 @@ export function checkService(whose: Record<string, Id | undefined>) {
   }
 
   return { selToday, selInspectDetail, getSessions, setSessions }
+}
+
+function recordIn({ data }: Answered): CheckRecord {
+  if (data) return data
+  throw strange.msg
 }
 
 /** The check changes at noon, and with the day. */
