@@ -35,12 +35,11 @@ export class GateRecords {
   /** A child's passages of a day, earliest first. */
   passages(student: Student, day: string): Passage[] {
     const now = this.clock.time()
-    return [
-      ...this.#habitsOf(student, day).filter(({ time }) => !this.staysAway(student, time)),
-      ...(this.#noted.get(keyOf(student, day)) ?? []),
-    ]
-      .filter(({ time }) => time <= now)
-      .sort((a, b) => a.time.localeCompare(b.time))
+    const habits = this.#habitsOf(student, day).filter(
+      ({ time }) => time <= now && !this.staysAway(student, time),
+    )
+    const noted = this.#noted.get(keyOf(student, day))
+    return noted ? [...habits, ...noted].sort((a, b) => a.time.localeCompare(b.time)) : habits
   }
 
   /** Somebody comes at another time than every day. */
@@ -79,6 +78,7 @@ export function daysOf({ start, end }: { start: string; end: string }, today: st
 }
 
 const dayText = (day: dayjs.Dayjs) => day.format('YYYY-MM-DD')
+
 export const cameraAt = (way: Passage['way']) => (way === 'in' ? '南门入口摄像头' : '南门出口摄像头')
 
 function passagesOf(student: Student, day: string): Passage[] {
