@@ -116,6 +116,26 @@ test.describe('with a quick thumb', () => {
   })
 })
 
+test('who gets a bed from somebody else is chosen no longer, and the others are', async ({ app, school }) => {
+  const { house } = school.boarding
+  const dormitory = house.dormitories.find(one => !house.members(one).length)!
+  await app.as(school.people.head)
+  await app.open(`${folder}/supervisor/select_manag`, { dormId: dormitory.id })
+  await app.tap('三年级')
+  await app.tap('1班')
+  for (const name of ['魏乐瑶', '许沐阳']) await app.tap(app.top.getByRole('checkbox', { name }))
+  const child = school.directory.students.find(({ userName }) => userName === '魏乐瑶')!
+  house.beds.set(child.studentId, house.dormitories[0]!)
+  await app.tap('确认')
+  await app.toast('魏乐瑶已有宿舍')
+  await app.tap('三年级')
+  await app.tap('1班')
+  await expect(app.top.getByRole('checkbox', { checked: true })).toHaveText(['许沐阳'])
+  await app.tap('确认')
+  await app.toast('添加成功')
+  expect(house.members(dormitory).map(({ userName }) => userName)).toEqual(['许沐阳'])
+})
+
 test('members join, move and leave', async ({ app, school }) => {
   const { house } = school.boarding
   const names = (dormName: string) =>
