@@ -145,8 +145,9 @@ export class ClassFiles {
       file.fileName = call.fields.text('fileName').trim() || refuse('请输入文件名称')
     },
     'api-shareFiles/delShareFilesList': call => {
-      const gone = this.#own(call, call.fields.list('ids').map(Number))
-      if (!gone.length) refuse('请选择要删除的文件')
+      const ids = call.fields.list('ids').map(Number)
+      const gone = this.#own(call, ids)
+      if (!gone.length) refuse(ids.length ? '文件已被删除' : '请选择要删除的文件')
       this.files = this.files.filter(file => !gone.includes(file))
     },
   }

@@ -49,7 +49,7 @@ export class CommentTypes {
       const ids = fields.list('personalScoreListInfo').map(Number)
       const { types } = this.records
       const wanted = types.filter(({ id }) => ids.includes(id))
-      if (!wanted.length) refuse('请选择要删除的点评项')
+      if (!wanted.length) refuse(ids.length ? '点评项已被删除' : '请选择要删除的点评项')
       if (wanted.some(({ createBy }) => createBy !== identity.id)) refuse('只能删除自己创建的点评项')
       for (const type of wanted) types.splice(types.indexOf(type), 1)
     },

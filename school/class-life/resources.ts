@@ -73,8 +73,9 @@ export class Resources {
       resource.title = call.fields.text('title').trim() || refuse('请输入文件名称')
     },
     'api-cmsResource/deleteResourceByIds': call => {
-      const gone = this.#own(call, call.fields.list('ids').map(Number))
-      if (!gone.length) refuse('请选择要删除的文件')
+      const ids = call.fields.list('ids').map(Number)
+      const gone = this.#own(call, ids)
+      if (!gone.length) refuse(ids.length ? '文件已被删除' : '请选择要删除的文件')
       this.resources = this.resources.filter(resource => !gone.includes(resource))
     },
   }

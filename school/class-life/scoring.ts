@@ -205,7 +205,7 @@ export class Scoring {
       const own = this.#revocable(call).filter(({ id }) => ids.includes(id))
       const others = this.records.scores().some(score => ids.includes(score.id) && !own.includes(score))
       if (others) refuse('只能撤销自己当天的点评')
-      if (!own.length) refuse('请选择要撤销的点评')
+      if (!own.length) refuse(ids.length ? '点评已被撤销' : '请选择要撤销的点评')
       this.records.revoke(own)
     },
   }
