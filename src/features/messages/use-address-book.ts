@@ -16,6 +16,7 @@ export function useAddressBook(asWhom: () => unknown) {
   const unfolded = ref(new Set<string>())
   /** What is found stands open; this is what was closed since the last letter. */
   const folded = ref(new Set<string>())
+  /** Covers the page while somebody waits for the book. */
   let message: string | undefined
 
   /** Each half fills its own part of the book. */
@@ -46,7 +47,9 @@ export function useAddressBook(asWhom: () => unknown) {
 
   async function load(cover?: string): Promise<void> {
     message = cover
-    await Promise.all([families.load(), school.load()])
+    const asked = [families.load(), school.load()]
+    message = undefined
+    await Promise.all(asked)
   }
 
   function find(name: string): void {

@@ -42,7 +42,7 @@ export function useTalk<M extends Said>({ ask, of = () => undefined, dialogId: k
       )
       return { of: asked, lines: data ?? [] }
     },
-    { of, refused: silently },
+    { of, refused: silently, failed: askAgain },
   )
 
   /** Nothing said is ever taken back: the shorter answer is the older one. */
@@ -54,10 +54,9 @@ export function useTalk<M extends Said>({ ask, of = () => undefined, dialogId: k
   })
   const dialogId = computed(() => known ?? messages.value[0]?.dialogId)
 
-  async function load(): Promise<void> {
-    const came = await brought.load()
+  function askAgain(): void {
     forget()
-    if (!came && messages.value.length) forget = page.later(beforeAgain, () => page.covered || void load())
+    if (messages.value.length) forget = page.later(beforeAgain, () => page.covered || void brought.load())
   }
 
   /** `part`: what tells the new line from others by the same person. */
@@ -78,8 +77,14 @@ export function useTalk<M extends Said>({ ask, of = () => undefined, dialogId: k
 
   // One that has no number yet may just have begun.
   watch(id => {
-    if (id !== undefined && String(id) === String(dialogId.value ?? id)) void load()
+    if (id !== undefined && String(id) === String(dialogId.value ?? id)) void brought.load()
   }, 'haveNewMessageDialogId')
 
-  return reactive({ messages, dialogId, failed: computed(() => brought.problem !== undefined), load, say })
+  return reactive({
+    messages,
+    dialogId,
+    failed: computed(() => brought.problem !== undefined),
+    load: brought.load,
+    say,
+  })
 }
