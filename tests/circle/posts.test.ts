@@ -109,6 +109,9 @@ test('the next post is liked while the line still brings the first one up to dat
   app,
   school,
 }) => {
+  const [author] = school.people.classTeacher.identities()
+  const audience = school.audience.children(school.classes.grade3class1)
+  for (const text of ['明天春游', '带好水杯']) school.circle.publish({ author: author!, text, audience })
   await app.as(school.people.parentOfTwo)
   await app.open(feed)
   const hearts = app.top.getByLabel('点赞')
