@@ -423,6 +423,27 @@ test('requests are found although the classes did not come, and a failure says s
   await app.sees('看牙')
 })
 
+test('what the service leaves out of a request reads as nothing', async ({ app, school }) => {
+  const { id } = school.leave.file({ by: someone(school, 'parentOfOne'), matter: '看牙' })
+  const answer = school.answer.bind(school)
+  const kept = ['id', 'status', 'modelType', 'fixedFormwork']
+  const bare = (row: object) =>
+    Object.fromEntries(Object.entries(row).map(([name, value]) => [name, kept.includes(name) ? value : null]))
+  school.answer = async asked => {
+    const told = await answer(asked)
+    if (/SelLeaveCommit(List|One)$/.test(asked.path))
+      told.data = Array.isArray(told.data) ? told.data.map(bare) : bare(told.data as object)
+    return told
+  }
+  await app.as(school.people.classTeacher)
+  await app.open(approval)
+  await expect(rows(app)).toContainText('事假')
+  await expect(app.top).not.toContainText('null')
+  await app.open(detail, { id, isTeacher: 1 })
+  await expect(button(app, '通过')).toBeVisible()
+  await expect(app.top).not.toContainText('null')
+})
+
 test('staff requests always find somebody else who decides', async ({ school }) => {
   for (const { applicant, one, two, model } of [
     ...school.directory

@@ -12,6 +12,10 @@ export interface LeaveTypeItem {
   title: string
 }
 
+interface TypedForm extends LeaveModel {
+  type: LeaveTypeItem
+}
+
 export interface FilingOptions {
   student?: { id: Id; name: string }
   /** The one type to file, where the page was opened for it. */
@@ -36,7 +40,7 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
   const kind = ref<1 | 2>()
   const typeIndex = ref(0)
   /** Forms that were begun, by type: a look at another one takes nothing away. */
-  const begun = new Map<Id, LeaveModel>()
+  const begun = new Map<Id, TypedForm>()
   /** How many have gone out: the next one begins with an empty form. */
   const count = ref(0)
 
@@ -55,10 +59,10 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
     return dataOf(family.calls.SelLeaveType<LeaveTypeItem[]>(options))
   }
 
-  async function askForm(): Promise<LeaveModel> {
-    const { id } = chosen.value!
-    const model = begun.get(id) ?? (await loadModel(family, id, student?.id))
-    begun.set(id, model)
+  async function askForm(): Promise<TypedForm> {
+    const type = chosen.value!
+    const model = begun.get(type.id) ?? { ...(await loadModel(family, type.id, student?.id)), type }
+    begun.set(type.id, model)
     return model
   }
 
@@ -78,11 +82,11 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
   async function send() {
     const leaveResultList = form.answers()
     if (!leaveResultList) return
-    const { id, title } = chosen.value!
+    const { id: modelId, type } = model.data!
     const data = {
       leaveResultList,
-      modelId: model.data?.id,
-      fixedFormwork: title,
+      modelId,
+      fixedFormwork: type.title,
       nesting: 1,
       student_id: student?.id,
     }
@@ -91,7 +95,7 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
     void tip.success('提交成功')
     const left = await filed()
     if (left !== true) {
-      begun.delete(id)
+      begun.delete(type.id)
       form.fill()
       count.value++
     }
@@ -101,7 +105,7 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
   return reactive({
     form,
     types: computed(() => (only ? undefined : types.data)),
-    typeIndex,
+    typeIndex: computed(() => types.data?.indexOf(chosen.value!)),
     /** Why there is no form. */
     missing: computed(() => [types, model].find(({ problem }) => problem)),
     steps: computed(() => shown.value?.steps ?? []),
