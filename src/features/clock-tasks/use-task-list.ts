@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { api } from '@/common/api/api'
+import type { Id } from '@/common/types'
 import { dataOf } from '@/common/utils/answers'
 import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
@@ -69,7 +70,7 @@ export function useTaskList(secondTab: { text: string; type: number }) {
   /** The service knows no search: pages go on coming until something is found. */
   const wanted = computed(() => search.value.trim())
   const foundRows = computed(() =>
-    wanted.value ? list.rows.filter(({ title }) => title.includes(wanted.value)) : list.rows,
+    wanted.value ? list.rows.filter(({ title }) => (title ?? '').includes(wanted.value)) : list.rows,
   )
   const isSeeking = computed(() => list.state === 'more' && !foundRows.value.length)
   const found = computed<ShownList<ClockTaskItem>>(() => ({
@@ -85,6 +86,13 @@ export function useTaskList(secondTab: { text: string; type: number }) {
   return {
     list: found,
     reload: list.reload,
+    /** One that is deleted: the others move up at once, and are asked for anew when its user has read so. */
+    async remove(id: Id): Promise<void> {
+      const index = list.rows.findIndex(task => task.id === id)
+      if (index >= 0) list.remove(index)
+      await page.pause(1500)
+      await list.reloadTo(list.rows.length)
+    },
     tabs: ['全部', secondTab.text],
     tabIndex,
     showTab(index: number) {

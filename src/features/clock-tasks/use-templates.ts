@@ -36,7 +36,7 @@ export function useTemplates() {
   )
   const found = computed<ShownList<Template>>(() => ({
     ...templates,
-    rows: templates.rows.filter(({ title }) => title.includes(wanted.value)),
+    rows: templates.rows.filter(({ title }) => (title ?? '').includes(wanted.value)),
   }))
 
   watch(
