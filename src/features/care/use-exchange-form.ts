@@ -61,7 +61,8 @@ export function useExchangeForm(done: () => unknown) {
   const name = ref('')
   /** A text that finds nobody leaves the names as they were. */
   const wanted = ref('')
-  const namesWith = (text: string) => teachers.data?.filter(({ userName }) => userName.includes(text)) ?? []
+  const namesWith = (text: string) =>
+    teachers.data?.filter(({ userName }) => (userName ?? '').includes(text)) ?? []
 
   function search(text: string) {
     name.value = text
