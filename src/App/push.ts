@@ -99,6 +99,7 @@ function handle(payload: PushPayload, uncover?: () => void): void {
   if (!uncover) return void getUnReadMessage()
   setBottomMenuRedDot(messagesTab, 0, false)
   void badge(0)
+  globalData.tappedDialogId = payload.dialogId
   checkNeedToOtherPage(payload, uncover)
 }
 
