@@ -212,7 +212,7 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
   }
 }
 
-const removal: Question = { title: '提示', content: '确定删除？' }
+const removal: Question = { title: '提示', content: '确定删除？', grave: true }
 
 /** A list that can't be had is told, and stays unknown. */
 const answered = <T>(question: Promise<T>) => attempt(question, tip.error)

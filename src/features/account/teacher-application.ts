@@ -35,7 +35,7 @@ export function isOwn({ userId }: TeacherApplyItem): boolean {
 
 /** Takes an application back, if the user means it; within `useOnce`. */
 export async function cancelApplication({ id }: TeacherApplyItem, message: string): Promise<boolean> {
-  if (!(await ask({ title: '提示', content: '是否要取消此条申请？' }))) return false
+  if (!(await ask({ title: '提示', content: '是否要取消此条申请？', grave: true }))) return false
   await sent(api.EditIsType({ data: { id }, method: 'post', message }), toast)
   void tip.success('操作成功')
   return true

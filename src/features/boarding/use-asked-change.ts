@@ -6,6 +6,8 @@ import { ask, toast } from '@/platform/overlay'
 interface Change {
   title: string
   question: string
+  /** It can't be taken back. */
+  grave?: boolean
   send(): Promise<ApiResponse>
   done: string
   then(): unknown
@@ -15,7 +17,7 @@ interface Change {
  * For changes that the user confirms first:
  *
  *     const change = useAskedChange()
- *     change({ title: '删除', question: '确定删除该宿舍信息吗', send: …, done: '删除成功', then: … })
+ *     change({ title: '删除', question: '确定删除该宿舍信息吗', grave: true, send: …, done: '删除成功', then: … })
  */
 export function useAskedChange(): (change: Change) => Promise<void> {
   const sending = useOnce(async ({ send, done, then }: Change) => {
@@ -24,6 +26,6 @@ export function useAskedChange(): (change: Change) => Promise<void> {
     then()
   })
   return async change => {
-    if (await ask({ title: change.title, content: change.question })) await sending.run(change)
+    if (await ask({ title: change.title, content: change.question, grave: change.grave })) await sending.run(change)
   }
 }

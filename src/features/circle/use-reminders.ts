@@ -37,7 +37,7 @@ export function useReminders({ personOffer, pickedPersons, askPersons, pick }: R
     },
 
     async remove(index: number): Promise<void> {
-      if (!(await ask({ title: '提示', content: '确定删除？' }))) return
+      if (!(await ask({ title: '提示', content: '确定删除？', grave: true }))) return
       reminded.value = reminded.value.filter((_, at) => at !== index)
     },
   }

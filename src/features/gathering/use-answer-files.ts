@@ -33,7 +33,7 @@ export function useAnswerFiles() {
 
     async remove(instance: VlItem, file: AttachmentItem, video: boolean): Promise<void> {
       const content = video ? '确定删除该视频吗？' : '确定删除该图片吗？'
-      if (!(await ask({ title: '删除', content }))) return
+      if (!(await ask({ title: '删除', content, grave: true }))) return
       instance.submitData = filesOf(instance).filter(({ id }) => id !== file.id)
     },
   }

@@ -13,6 +13,6 @@ export function useDeletion(remove: Call, deleted: () => unknown) {
 
   return async (id: Id): Promise<void> => {
     if ((await choose(['删除'])) !== 0) return
-    if (await ask({ title: '提示', content: '是否要删除此条通知？' })) await run(id)
+    if (await ask({ title: '提示', content: '是否要删除此条通知？', grave: true })) await run(id)
   }
 }
