@@ -2,11 +2,13 @@ import { watch } from 'vue'
 import { leadToSignIn } from '@/common/api/sign-in'
 import { urlSettings } from '@/common/api/url-settings'
 import type { Id } from '@/common/types'
+import { onForeground } from '@/platform/foreground'
 import { native } from '@/platform/native'
 import { ask, showLoading } from '@/platform/overlay'
 import { badge, configurePush, listenForPush, notify, type PushMessage } from '@/platform/push'
 import { goTo, pages, pagesWait } from '@/platform/screen'
 import { globalData } from './app'
+import { homeStandsAlone } from './at-home'
 import { store } from './store'
 import { getUnReadMessage, setBottomMenuRedDot } from './unread'
 
@@ -32,6 +34,8 @@ const isSomebody = () => store.userInfo !== null && !pagesWait()
 
 /** Hears messages as long as somebody is signed in with an identity. */
 export function setUniPush(): void {
+  // Phones without push learn of news when their user looks; home asks by itself.
+  onForeground(() => isSomebody() && !homeStandsAlone() && void getUnReadMessage())
   let stop: (() => void) | undefined
   watch(
     isSomebody,
