@@ -25,6 +25,7 @@ import { useEditorTemplate } from './editor-template'
 import { leaveLater, leaveToAnswers, usePublishing } from './publish-request'
 import { usePublishSettings } from './publish-settings'
 import { present } from './publish-times'
+import { readTerm } from './reading'
 import {
   type Chains,
   type FillItem,
@@ -34,7 +35,6 @@ import {
   solitaire,
   type Term,
 } from './records'
-import { readTerm } from './reading'
 
 export type FormEditor = ReturnType<typeof useFormEditor>
 
