@@ -117,7 +117,7 @@ export class School extends Switchboard {
   readonly leave = new Leave(this, this.leaveRecords)
   readonly staffLeave = new StaffLeave(this, this.leaveRecords)
   readonly boarding = new Boarding(this, this.leaveRecords)
-  readonly checks = new Checks(this, this.roll, this.leaveRecords, this.leave.model('病假'))
+  readonly checks = new Checks(this, this.roll, this.leave.model('病假'))
   readonly leaveDecisions = new LeaveDecisions(this, this.leave, this.staffLeave)
   readonly simpleLeave = new SimpleLeave(this)
   readonly staffClock = new StaffClock(this, this.leaveRecords)

@@ -41,6 +41,7 @@ export function occasionsOf(
       ),
     )
     .filter(({ state }) => state !== 'free' && state !== 'due')
+    .filter(({ state, day, half }) => state !== 'leave' || roll.hasBegun(day, half))
 }
 
 /** The counters of the statistics. */

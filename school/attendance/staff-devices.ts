@@ -116,18 +116,20 @@ export class StaffDevices {
 
   #signIn({ id, personCode }: StaffMember, day: string): Omit<SignIn, 'member' | 'day'> {
     const now = this.office.time()
-    const isOnLeave = (time: string) => this.leave.ofStaff(id, `${day} ${time}`) !== undefined
-    // A day's leave begins with the lessons, when duty has begun already.
-    if (isOnLeave(duty.firstLesson)) return { state1: 4 }
+    const leaveAt = (time: string) => this.leave.ofStaff(id, `${day} ${time}`)
     const some = dice(`${personCode} ${day}`)
-    if (some(40) === 0) return { state1: `${day} ${duty.begin}` < now ? 0 : undefined }
-
+    const isMissing = some(40) === 0
     const arrival = some(15) ? `07:${10 + some(30)}` : `07:${41 + some(15)}`
+    // A day's leave begins with the lessons, when duty has begun already.
+    const leave = leaveAt(duty.firstLesson)
+    if (leave && (isMissing || leave.approveTime <= `${day} ${arrival}`)) return { state1: 4 }
+    if (isMissing) return { state1: `${day} ${duty.begin}` < now ? 0 : undefined }
+
     const morningStartTemperature = (36.1 + some(7) / 10).toFixed(1)
     const departure = some(25) ? `16:${31 + some(28)}` : `15:${20 + some(35)}`
     if (`${day} ${arrival}` > now) return {}
     const left = `${day} ${departure}` < now
-    const early = left && departure < duty.end && !isOnLeave(departure)
+    const early = left && departure < duty.end && !leaveAt(departure)
     return {
       morningStartTime: arrival,
       morningStartTemperature,

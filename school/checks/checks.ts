@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import type { Office } from '../office/office'
 import { refuse, type Call, type Operations } from '../office/operation'
 import { isWithin, spanOf } from '../office/spans'
-import type { FormContent, FormModel, LeaveRecords, LeaveResult } from '../records/leave'
+import type { FormContent, FormModel, LeaveResult } from '../records/leave'
 import type { HalfDay, RollRecords } from '../records/roll'
 import type { Identity, SchoolClass, Student } from '../records/types'
 
@@ -45,7 +45,6 @@ export class Checks {
   constructor(
     private readonly office: Office,
     private readonly roll: RollRecords,
-    private readonly leave: LeaveRecords,
     /** The form that sick children are asked about with. */
     private readonly form: FormModel,
   ) {
@@ -131,7 +130,7 @@ export class Checks {
   }
 
   /** Why a child is away: what the teacher wrote down, else what the parents did. */
-  #reason(student: Student, { day }: CheckSheet, { answers }: Report): string | undefined {
+  #reason(student: Student, { day, half }: CheckSheet, { answers }: Report): string | undefined {
     const { studentId, userName } = student
     const written = answers.find(one => one.studentId === studentId)?.leaveResultList
     const said = (which: (content: FormContent) => boolean) => {
@@ -142,7 +141,7 @@ export class Checks {
       return options.length ? options.map(option => option.options).join('、') : String(result ?? '')
     }
     if (!written) {
-      const leave = this.leave.ofStudent(studentId, day)
+      const { leave } = this.roll.of(student, day, half)
       return leave && `${userName}：${leave.matter}，${leave.startTime} 至 ${leave.endTime}`
     }
     const matter = [said(({ type }) => type === 5), said(({ type }) => type === 3)].filter(Boolean).join('，')

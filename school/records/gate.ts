@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import type { LeaveRecords } from './leave'
+import type { LeaveCommit, LeaveRecords } from './leave'
 import type { Student } from './types'
 
 export interface Passage {
@@ -35,11 +35,17 @@ export class GateRecords {
   /** A child's passages of a day, earliest first. */
   passages(student: Student, day: string): Passage[] {
     const now = this.clock.time()
-    const habits = this.#habitsOf(student, day).filter(
-      ({ time }) => time <= now && !this.staysAway(student, time),
-    )
+    const passages: Passage[] = []
+    for (const habit of this.#habitsOf(student, day)) {
+      const { way } = habit
+      const before = passages.at(-1) ?? { way: 'out', time: '' }
+      const goes = this.#leaveAt(student, habit.time) ? undefined : habit.time
+      const time = way === 'in' ? this.comes(student, habit.time) : goes
+      // Whoever comes later than on other days has not gone out before.
+      if (time && time <= now && time > before.time && way !== before.way) passages.push({ ...habit, time })
+    }
     const noted = this.#noted.get(keyOf(student, day))
-    return noted ? [...habits, ...noted].sort((a, b) => a.time.localeCompare(b.time)) : habits
+    return noted ? [...passages, ...noted].sort((a, b) => a.time.localeCompare(b.time)) : passages
   }
 
   /** Somebody comes at another time than every day. */
@@ -48,11 +54,26 @@ export class GateRecords {
     this.#noted.set(key, [...(this.#noted.get(key) ?? []), passage])
   }
 
-  /** Whoever was known to be on leave for the next lesson has not come. */
-  staysAway({ studentId }: Student, time: string): boolean {
-    const nextHour = twoDigits(Number(time.slice(11, 13)) + 1)
-    const leave = this.leave.ofStudent(studentId, time.slice(0, 16), `${time.slice(0, 11)}${nextHour}:59`)
-    return leave !== undefined && leave.approveTime <= time
+  /**
+   * When somebody comes who comes at this time on other days: after the leave that is known of, if there are
+   * lessons left.
+   */
+  comes(student: Student, time: string): string | undefined {
+    const [day, hour] = [time.slice(0, 10), time.slice(11)]
+    const firstLesson = `${day} ${hour < '12' ? '08:39' : '14:39'}`
+    const leave = this.#leaveAt(student, time, firstLesson > time ? firstLesson : time)
+    if (!leave) return time
+    const back = dayjs(leave.endTime).add(5, 'minute').format('YYYY-MM-DD HH:mm:ss')
+    if (back > `${day} 15:30`) return undefined
+    // Nobody comes back for lunch.
+    const isNoon = back > `${day} 11:00` && back < `${day} 13:20`
+    return this.comes(student, isNoon ? `${day} 13:20:00` : back)
+  }
+
+  /** The leave that was known of by then. */
+  #leaveAt({ studentId }: Student, time: string, until = time): LeaveCommit | undefined {
+    const leave = this.leave.ofStudent(studentId, time.slice(0, 16), until.slice(0, 16))
+    return leave && leave.approveTime <= time ? leave : undefined
   }
 
   #habitsOf(student: Student, day: string): Passage[] {

@@ -66,8 +66,13 @@ export class RollRecords {
       const isLate = seen.arrival > begin && (!leave || leave === later)
       return { ...seen, state: isLate ? 'late' : 'present', leave }
     }
-    if (leave) return { state: 'leave', leave }
-    return { state: `${day} ${begin}` < this.clock.time() ? 'absent' : 'due' }
+    // Until it begins, whoever doesn't come is missing like anybody else.
+    if (leave && (leave !== later || leave.startTime <= this.clock.time())) return { state: 'leave', leave }
+    return { state: this.hasBegun(day, half) ? 'absent' : 'due', leave }
+  }
+
+  hasBegun(day: string, half: HalfDay): boolean {
+    return `${day} ${lessons[half].begin}` < this.clock.time()
   }
 
   mark(student: Student, day: string, half: HalfDay, state: Mark['state']): void {
@@ -97,10 +102,10 @@ export class RollRecords {
   /** Whoever stays for lunch signs in at the classroom's device. */
   #afterLunch(student: Student, day: string): Omit<RollEntry, 'state'> {
     const some = dice(`${student.personCode} ${day} after lunch`)
-    const arrival = some(30) ? `13:${36 + some(24)}` : `14:0${1 + some(8)}`
-    const time = `${day} ${arrival}`
-    if (time > this.clock.time() || this.gate.staysAway(student, time)) return {}
-    return { arrival, temperature: (36.2 + some(6) / 10).toFixed(1) }
+    const habit = some(30) ? `13:${36 + some(24)}` : `14:0${1 + some(8)}`
+    const time = this.gate.comes(student, `${day} ${habit}`)
+    if (!time || time > this.clock.time()) return {}
+    return { arrival: time.slice(11, 16), temperature: (36.2 + some(6) / 10).toFixed(1) }
   }
 }
 

@@ -1,0 +1,96 @@
+import { expect } from '@playwright/test'
+import { School } from '../../school/school'
+import { type RollAnswer, sortRoll } from '../../src/features/attendance/roll'
+import type { AttendanceCount } from '../../src/features/attendance/counts'
+import type { StatisticsAnswer } from '../../src/features/attendance/statistics'
+import type { CheckRecord, CheckStudent } from '../../src/features/checks/check-lists'
+import { test } from '../school/client'
+
+const day = '2026-09-08'
+const tabs = ['', '已到校', '未签到', '迟到', '请假']
+
+/** Of one child: what becomes of it, and what everybody reads of its morning and of its afternoon. */
+const cases: [name: string, events: string, morning: string, afternoon: string][] = [
+  ['there all day', '', '已到校 | 实到', '已到校 | 实到'],
+  ['late by a teacher', '08:10 late', '已到校 迟到 | 实到 迟到', '已到校 | 实到'],
+  ['missing by mistake, and back again', '08:00 absent, 08:05 present', '已到校 | 实到', '已到校 | 实到'],
+  ['away for the morning', '07:00 leave 08:00-12:00', '请假 | 请假', '已到校 | 实到'],
+  ['at the dentist first', '07:00 leave 08:00-09:00', '已到校 请假 | 实到', '已到校 | 实到'],
+  ['away from the second break on', '10:00 leave 10:30-17:30', '已到校 请假 | 实到', '请假 | 请假'],
+  ['away for the last lesson', '07:00 leave 15:30-17:30', '已到校 | 实到', '已到校 请假 | 实到'],
+]
+
+test('roll, check, statistics and parents are told the same of each half day', async ({ server, client }) => {
+  for (const [name, events, ...expected] of cases) {
+    let time = '07:00'
+    const school = (server.school = new School({ now: () => new Date(`${day}T${time}`), print: () => {} }))
+    const [parent] = school.people.parentOfOne.identities()
+    const child = school.directory.student(parent!.id)!
+    for (const event of events.split(', ').filter(Boolean)) {
+      const [when, what, span = ''] = event.split(' ') as [string, string, string?]
+      time = when
+      const [startTime, endTime] = span.split('-').map(moment => `${day} ${moment}`)
+      if (what !== 'leave') school.roll.mark(child, day, 1, what as 'late')
+      else {
+        const leave = school.leave.file({ by: parent!, form: '事假', matter: '有事', startTime, endTime })
+        Object.assign(leave, { status: 1, approveTime: school.time() })
+      }
+    }
+
+    for (const [at, moment] of ['11:00', '15:00'].entries()) {
+      time = moment
+      const status = String(at + 1)
+      const count = async (unit: Record<string, string>) => {
+        const fields = { start_time: day, end_time: day, status, ...unit }
+        return (await client.ask<StatisticsAnswer>('api-attendance/getAttendanceCount', fields)).data
+      }
+      const isChild = ({ studentId }: { studentId: unknown }) => studentId === child.studentId
+      const classId = String(child.classId)
+
+      await client.as(school.people.classTeacher)
+      const asked = { id: classId, signTime: day, status }
+      const roll = await client.ask<RollAnswer>('api-attendance/getStudentAttendance', asked)
+      const stands = sortRoll(roll.data, (at + 1) as 1 | 2).map(rows => rows.some(isChild))
+      const check = (await client.ask<{ data: CheckRecord }>('api-inspect/selToday')).data.data
+      const listed = (students: CheckStudent[] | null | undefined) => students?.some(isChild)
+      const inCheck = [
+        listed(check.studentRealisticToList) && '实到',
+        listed(check.studentBeLateList) && '迟到',
+        check.studentLeaveList!.some(({ modelList }) => listed(modelList)) && '请假',
+        listed(check.studentIsList) && '缺勤',
+      ]
+      const told = [tabs.filter((_, tab) => tab && stands[tab]), inCheck.filter(Boolean)]
+      expect(told.map(words => words.join(' ')).join(' | '), `${name}, ${moment}`).toBe(expected[at])
+
+      const ofClass = await count({ type: '1', id: classId })
+      const row = ofClass.DataDetail!.find(({ id }) => id === child.studentId)!
+      const sums = (one: AttendanceCount) => [
+        one.shouldPeopleNum,
+        one.arrivePeopleNum,
+        one.latePeopleNum,
+        one.leavePeopleNum,
+        one.lackPeopleNum,
+      ]
+      const has = (tab: string) => Number(stands[tabs.indexOf(tab)])
+      const figures = [1, has('已到校'), has('迟到'), has('请假'), has('未签到')]
+      expect(sums(row), `${name}, ${moment}`).toEqual(figures)
+      const total = (rows: AttendanceCount[]) =>
+        rows.map(sums).reduce((all, each) => all.map((sum, place) => sum! + each[place]!))
+      expect(total(ofClass.DataDetail!)).toEqual(sums(ofClass.CountData![0]!))
+
+      await client.as(school.people.parentOfOne)
+      const own = await count({ type: '0', id: String(child.studentId) })
+      expect(sums(own.CountData![0]!), `${name}, ${moment}, to the parents`).toEqual(figures)
+
+      await client.as(school.people.head)
+      const whole = await count({ type: '3', id: String(child.schoolId) })
+      expect(total(whole.DataDetail!)).toEqual(sums(whole.CountData![0]!))
+      const grade = whole.DataDetail!.find(({ gradeNum }) => gradeNum === child.gradeNum)!
+      const classes = await count({ type: '2', id: String(child.gradeNum) })
+      expect(total(classes.DataDetail!)).toEqual(sums(grade))
+      expect(classes.DataDetail!.find(({ id }) => id === child.classId)).toMatchObject(
+        Object.fromEntries(Object.entries(ofClass.CountData![0]!).filter(([key]) => key.endsWith('Num'))),
+      )
+    }
+  }
+})
