@@ -42,3 +42,12 @@ test('the head reads a month to its end, and one colleague day by day', async ({
   await app.back()
   await app.sees('总人数为41人，报餐数为92次。')
 })
+
+test('a semester that did not come is no semester without meals', async ({ app, school, setTime }) => {
+  await setTime('2026-09-30T18:00:00')
+  await app.as(school.people.head)
+  school.fail('api-Order/Menu/SelAllNewSemesterDate', { status: 500 })
+  await app.open(pages.person, { userId: 1001, tabindex: 3, timeindex: 0 })
+  await app.tap('重新加载')
+  await expect(app.top.locator('h3').first()).toBeVisible()
+})

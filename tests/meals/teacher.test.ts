@@ -74,6 +74,14 @@ test('today can be read only, and a failed load can be tried again', async ({ ap
   await app.sees('没有可报套餐')
 })
 
+test('a month is not counted before it is known', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  school.fail('api-Order/SelOrder', { delay: 1500 })
+  await app.open(pages.calendar)
+  await app.sees('统计：本月报餐--次，未报--次')
+  await app.sees('统计：本月报餐0次，未报30次')
+})
+
 test('the calendar turns over the year, and a month may begin on a Sunday', async ({
   app,
   school,
