@@ -26,11 +26,6 @@ export function isReport({ modelType }: LeaveCommit): boolean {
   return ![1, 5].includes(Number(modelType))
 }
 
-/** Whose it is, as lists name it; of some staff there is no class. */
-export function nameLine({ className, userName }: Pick<LeaveCommit, 'className' | 'userName'>): string {
-  return [className, userName].filter(Boolean).join(' ')
-}
-
 /** The state that counts: once the first level has agreed, that of the second. */
 export function stateCode({ status, status2 }: Pick<LeaveCommit, 'status' | 'status2'>): number {
   return Number(Number(status) === 1 ? (status2 ?? status) : status)
