@@ -20,7 +20,7 @@ test('a family walks through all pages of its own, and asks only what concerns c
 
   await app.open('pages_stushop/student/store/index', { ispopup: 1 })
   await app.sees('兑换列表')
-  await app.tap(app.top.locator('.redeem-records button').first())
+  await app.tap(app.top.locator('.redeem-records').getByText('查看').first())
   await app.shows('pages_stushop/student/store/viewOrder')
   await app.tap('复制公司电话')
   await app.toast('已复制到粘贴板')
