@@ -13,13 +13,15 @@ export interface Category {
   icon: string
 }
 
+const picture = (name: string) => `/schoolApp/images/menu/tile-${name}.svg`
+
 /** What forms and templates are sorted by, and the kinds of questions that a form may have. */
 export class Categories {
   readonly categories: Category[] = [
-    { id: 1, name: '信息收集', place: 'class', icon: '' },
-    { id: 2, name: '活动报名', place: 'class', icon: '' },
-    { id: 3, name: '健康安全', place: 'class', icon: '' },
-    { id: 4, name: '教务办公', place: 'teacher', icon: '' },
+    { id: 1, name: '信息收集', place: 'class', icon: picture('violet-files') },
+    { id: 2, name: '活动报名', place: 'class', icon: picture('orange-list-checks') },
+    { id: 3, name: '健康安全', place: 'class', icon: picture('orange-first-aid-kit') },
+    { id: 4, name: '教务办公', place: 'teacher', icon: picture('blue-clipboard-text') },
     { id: solitaire, name: '接龙', place: 'list', icon: '' },
   ]
 
