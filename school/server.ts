@@ -2,15 +2,9 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net'
 import { setTimeout as wait } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
-import { productPicture } from './account/product-pictures'
-import { classLifePicture } from './class-life/pictures'
-import { exercisePage } from './homework/exercise-pages'
 import { readBody, TooLarge, type Body } from './office/body'
-import { drawing } from './office/drawings'
 import { sendFile, sendUpload } from './office/files'
 import { gatePicture } from './office/gate-pictures'
-import { goodsPicture } from './office/goods-pictures'
-import { photograph } from './office/photographs'
 import { School } from './school'
 import { mapPicture } from './staff-clock/town'
 import type { Envelope, Failure } from './switchboard'
@@ -113,7 +107,7 @@ async function respond(
   response.writeHead(404).end()
 }
 
-/** Each picture has one name, whatever kind of file the app asks for: mostly a bitmap that was drawn before. */
+/** Each picture has one name, whatever kind of file the app asks for: a bitmap that was drawn before, but for what happens while the school is open. */
 async function sendPicture(
   path: string,
   request: IncomingMessage,
@@ -121,15 +115,7 @@ async function sendPicture(
 ): Promise<boolean> {
   const name = path.replace(/\.(svg|png|jpg)$/, '')
   if (await sendFile(pictures, `${name}.webp`, request, response)) return true
-  const drawnNow =
-    drawing(path) ??
-    gatePicture(path) ??
-    productPicture(path) ??
-    photograph(path) ??
-    exercisePage(path) ??
-    mapPicture(path) ??
-    classLifePicture(path) ??
-    goodsPicture(path)
+  const drawnNow = gatePicture(path) ?? mapPicture(path)
   if (!drawnNow) return sendFile(pictures, path, request, response)
   response.writeHead(200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' })
   response.end(drawnNow)
