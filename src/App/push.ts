@@ -121,6 +121,6 @@ async function signOut({ title = '提示', content = '' }: PushPayload): Promise
 export function checkNeedToOtherPage({ openPage }: PushPayload, uncover: () => void): void {
   setTimeout(() => {
     uncover()
-    if (openPage) void goTo(openPage)
+    if (openPage && isSomebody()) void goTo(openPage)
   }, beforeOpening)
 }

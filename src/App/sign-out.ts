@@ -15,6 +15,7 @@ import {
 /** The user leaves by their own hand: nothing stays open. */
 export async function leaveAccount(): Promise<void> {
   session.end()
+  dismiss()
   await relaunch('/pages_other/login/login')
 }
 

@@ -71,6 +71,59 @@ test('somebody else finds home, and nothing of the one before', async ({ app, sc
   ).toEqual([])
 })
 
+test('until home knows who has come, nobody can be another child there', async ({ app, school }) => {
+  const { parentOfTwo } = school.people
+  const [sister] = parentOfTwo.identities()
+  await app.as(parentOfTwo, 1)
+  school.fail('api-user/updatePassword', { code: 2001 })
+  await interrupt(app)
+  school.fail('api-user/getUserRole', { drop: true })
+  await signInAs(app)
+  await app.sees('重新加载')
+  await expect(app.top.getByText('我的', { exact: true })).toHaveCount(0)
+  await app.tap('用户')
+  await app.sees('请选择您要使用的身份')
+  await expect(app.page.getByText(sister!.userName)).toHaveCount(0)
+  await app.tap('用户')
+  await app.tap('重新加载')
+  await app.shows('try/write')
+  await expect(app.top.getByLabel('新密码')).toHaveValue('写了一半')
+})
+
+test('a half-written answer to a question is still there', async ({ app, school }) => {
+  const { classTeacher, parentOfOne } = school.people
+  school.leave.file({ by: parentOfOne.identities()[0]! })
+  await app.as(classTeacher)
+  await app.openTry('pages_manage/leave/leaveApprovalIndex')
+  await app.tap('驳回')
+  await app.fill('请输入驳回理由...', '请补交证明')
+  school.fail('api-public/getSchoolList', { code: 2001 })
+  await app.page.evaluate(() => hands.api.getSchoolList({}).catch(() => undefined))
+  await signInAs(app)
+  await app.tap('确定')
+  await expect.poll(() => school.leave.commits[0]).toMatchObject({ status: 2, reject: '请补交证明' })
+})
+
+test('after a reload at the sign-in page, the same person still finds the page that was asked for', async ({
+  app,
+  school,
+}) => {
+  const { parentOfOne, parentOfTwo } = school.people
+  const detail = 'pages_notice/classinform/teacher/lookinform'
+  const { id } = school.notices.publish({ to: school.classes.grade3class1, title: '体检' })
+  for (const next of [parentOfOne, parentOfTwo]) {
+    await app.as(parentOfOne)
+    await app.open(home)
+    school.fail('api-notice/class/classNoticeDetail', { code: 2001 })
+    await app.page.evaluate(address => (location.hash = address), `#/${detail}?id=${id}`)
+    await app.shows(signIn)
+    await app.page.reload()
+    await signInAs(app, next.telephone)
+    await app.sees(next === parentOfOne ? '体检' : '消息中心')
+    await app.shows(next === parentOfOne ? detail : home)
+  }
+})
+
 test('a tab comes back as a tab, and home is loaded anew', async ({ app, school }) => {
   await app.as(school.people.classTeacher)
   await app.openTry('pages/tab/my/my')

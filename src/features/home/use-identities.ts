@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { resumePages } from '@/App/pending-page'
 import { forgetIdentity, leaveAccount } from '@/App/sign-out'
 import { setUserInfo, store } from '@/App/store'
@@ -16,11 +16,16 @@ import { oneAtATime } from './one-at-a-time'
 export function useIdentities() {
   const page = usePage()
   const latest = useLatest()
-  const roles = shallowRef(store.userInfo ? (storage.get<UserRole[]>('roleList') ?? []) : [])
+  /** Whose pages wait behind a sign-in is not yet back: it may be somebody else. */
+  const known = ref(!pagesWait())
+  const now = computed(() => (known.value ? store.userInfo : null))
+  const roles = shallowRef(now.value ? (storage.get<UserRole[]>('roleList') ?? []) : [])
   const position = ref(storage.get<number>('roleSelIndex') ?? 0)
 
   function become(index: number): void {
     const role = roles.value[index]!
+    if (pagesWait() && !isNow(role)) forgetIdentity()
+    known.value = true
     position.value = index
     storage.set('roleSelIndex', index)
     storage.set('token', role.token)
@@ -48,9 +53,7 @@ export function useIdentities() {
     }
     roles.value = answer.data
     storage.set('roleList', answer.data)
-    const place = placeIn(answer.data)
-    if (pagesWait() && !isNow(answer.data[place]!)) forgetIdentity()
-    become(place)
+    become(placeIn(answer.data))
     void resumePages(page)
     return true
   }
@@ -88,5 +91,5 @@ export function useIdentities() {
     else await leaveAccount()
   })
 
-  return { roles, position, become, load }
+  return { now, roles, position, become, load }
 }
