@@ -2,13 +2,13 @@ export default {
   appId: 'cn.chengyi.campus',
   appName: '澄翊智慧校园',
   webDir: 'dist',
-  // The phones that the app is for: `vite.config.ts` builds for the same. iOS is 16 by its project.
+  // The phones that the app is for: `vite.config.ts` builds for the same, and `index.html` tells older ones.
+  // iOS is 16 by its project.
   android: {
     minWebViewVersion: 92,
     // Pictures of a service without a certificate, with which somebody tries the app.
     allowMixedContent: process.env.VITE_SERVICE?.startsWith('http:'),
   },
-  server: { errorPath: 'outdated.html' },
   // Small print can be enlarged with two fingers, as in any browser.
   zoomEnabled: true,
   plugins: {

@@ -19,3 +19,8 @@ for (const [name, value] of Object.entries(added)) {
   if (!(name in Array.prototype))
     Object.defineProperty(Array.prototype, name, { value, writable: true, configurable: true })
 }
+
+globalThis.reportError ??= problem =>
+  void setTimeout(() => {
+    throw problem
+  })

@@ -17,7 +17,7 @@ function grow(): void {
       Object.getPrototypeOf(Object.getPrototypeOf([].values())) as object,
       ['map', 'filter', 'toArray', 'some'],
     ],
-    [window, ['structuredClone', 'Iterator']],
+    [window, ['structuredClone', 'Iterator', 'reportError']],
   ]
   for (const [owner, names] of newer) for (const name of names) Reflect.deleteProperty(owner!, name)
 }
@@ -55,4 +55,10 @@ test('an older web view signs in, out, and in again, and opens the web pages of 
   await app.tap('退出登录')
   await app.tap('确定')
   await app.shows('pages_other/login/login')
+})
+
+test('a web view that is too old is told so', async ({ app }) => {
+  await app.page.addInitScript(() => Reflect.deleteProperty(Array.prototype, 'at'))
+  await app.start()
+  await expect(app.page.getByText('请更新手机系统')).toBeVisible()
 })
