@@ -81,6 +81,8 @@ function declare(manifest: string): void {
     // The sign-in stays on this phone, and out of every cloud.
     'android:allowBackup': 'false',
     'android:dataExtractionRules': '@xml/nothing_leaves',
+    // A plugin's own word on it would end the build.
+    'tools:replace': 'android:allowBackup',
   })
   attribute(manifest, /<activity\b[^>]*\.MainActivity"[^>]*>/, { 'android:screenOrientation': 'portrait' })
   insert(

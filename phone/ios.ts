@@ -129,6 +129,7 @@ function hearPush(delegate: string): void {
 function makeViewOurs(view: string): void {
   edit(
     view,
+    [/import Capacitor\n(import WebKit\n)?/, 'import Capacitor\nimport WebKit\n'],
     [/(CAPBridgeViewController|AppViewController)\(\)\n/, 'AppViewController()\n'],
     [
       /(\nfinal class AppViewController[^]*)?$/,
