@@ -52,7 +52,7 @@ test('two pieces go to the address on the screen, whatever became of the list me
   expect(redeemed(school, classTeacher)[0]).toMatchObject({ count: 2, shippingAddress: work!.address })
 
   school.now = () => new Date(Date.now() + 2 * 3_600_000)
-  await app.tap(app.top.locator('.redeem-records button').first())
+  await app.tap(app.top.getByRole('button', { name: '查看' }).first())
   await app.sees('已发货')
   await app.sees('同城快递')
 })
@@ -204,6 +204,43 @@ test('an expired sign-in keeps the order, and a lost answer takes no points a se
   await app.tap('确定')
   await app.toast('兑换成功')
   expect(pointsOf(school, classTeacher)).toBe(before - 40)
+})
+
+test('who redeems a thing again pays for it once, at the price that they have read', async ({
+  app,
+  school,
+}) => {
+  const { classTeacher } = school.people
+  const book = find(school, '错题本')
+  const before = { points: pointsOf(school, classTeacher), records: redeemed(school, classTeacher).length }
+  const redeem = 'api-Integral/Shop/Redeem/AddShopRedeem'
+  await app.as(classTeacher)
+  await app.open(`${staff}/index`)
+  const open = () =>
+    app.tap(app.top.locator('.commodity-card').filter({ hasText: book.name }).getByRole('button'))
+  const confirm = async (points: number) => {
+    await app.tap('确定兑换')
+    await app.sees(`本次需要扣减${points}积分，确定兑换？`)
+    await app.tap('确定')
+  }
+  await open()
+  await confirm(20)
+  await app.toast('兑换成功')
+  await app.shows(`${staff}/index`)
+  await app.back()
+
+  await open()
+  await app.sees('20积分')
+  book.points = 25
+  // The equal one of a moment ago is not this one.
+  school.fail(redeem, { drop: true })
+  await confirm(25)
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
+  school.fail(redeem, { lost: true })
+  await confirm(25)
+  await app.toast('兑换成功')
+  expect(pointsOf(school, classTeacher)).toBe(before.points - 45)
+  expect(redeemed(school, classTeacher)).toHaveLength(before.records + 2)
 })
 
 test('of two who want the last piece one has it, and the other has lost nothing', async ({ app, school }) => {

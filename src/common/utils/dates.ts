@@ -30,11 +30,6 @@ export function readTime(text: string | undefined): Date | undefined {
   return time.getMonth() === month - 1 && time.getDate() === day ? time : undefined
 }
 
-/** Whether something was written down after this moment: phones and the service don't agree to the second. */
-export function isSince(moment: number, text: string | undefined): boolean {
-  return Number(readTime(text)) > moment - 10_000
-}
-
 export function today(): string {
   return dayText(new Date())
 }

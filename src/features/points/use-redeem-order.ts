@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import type { Id } from '@/common/types'
 import { answerTo, dataOf, sent } from '@/common/utils/answers'
-import { isSince } from '@/common/utils/dates'
+import { readJson } from '@/common/utils/read-json'
 import { surely } from '@/common/utils/surely'
 import { tip } from '@/common/utils/tip'
 import type { SavedAddress } from '@/components/address-book/address-book'
@@ -30,7 +31,7 @@ export const ways = ['快递配送', '到公司自取'] as const
 interface Doubts {
   /** The order of a payment that has begun, until its end is known. */
   unsure: string
-  /** Points were to be taken, but no answer came: not before this moment. */
+  /** Points were to be taken, but no answer came: what had been redeemed until then. */
   unheard: string
 }
 
@@ -95,11 +96,13 @@ export function useRedeemOrder(set: PointsSet) {
 
   const redeem = useOnce(async () => {
     if (page.parameters.unsure) {
-      const before = known(await settlementOf(result()))
+      const before = ended(await settlementOf(result()))
       if (before.state === 'paid') return finish()
       if (before.state === 'unknown') return
       tellSettlement(before)
     }
+    // Nobody pays another price than the one that they read.
+    if (!(await commodity.load())) return
     const { redeemPoints, paymentAmount } = total.value
     const cost = paid.value
       ? `本次需要支付${paymentAmount}元，确定支付？`
@@ -108,11 +111,13 @@ export function useRedeemOrder(set: PointsSet) {
     if (way.value === 0 && !address.value) return tip.error(noAddress.value)
     if (!phone.value.trim()) return tip.error('请填写联系电话')
     if (!paid.value) {
+      known ??= (await redeemed()).map(({ id }) => id)
       await sent(surelyOnce(create), tip.showNoneMessage, tip.error)
+      page.remember({ unheard: '' })
       return finish()
     }
     const payType = types.data?.[type.value]?.classCode
-    const { state, text } = known(await settle({ page, payType, prepare, result }))
+    const { state, text } = ended(await settle({ page, payType, prepare, result }))
     if (state === 'paid') return finish()
     if (state === 'unpaid') await ask({ title: '支付失败或支付取消', content: text })
   })
@@ -131,18 +136,22 @@ export function useRedeemOrder(set: PointsSet) {
     return calls.AddShopRedeem<string>({ data, message: '创建订单中' })
   }
 
-  const { unheard } = page.parameters
-  const since = Number(unheard) || Date.now()
-  const surelyOnce = surely(findRedeemed, Boolean(unheard))
+  /** An equal one among them is another one. */
+  let known = readJson<Id[]>(page.parameters.unheard)
+  const surelyOnce = surely(findRedeemed, Boolean(known))
+
+  async function redeemed(): Promise<RedeemItem[]> {
+    const data = { page: 1, pagenum: 10 }
+    const question = calls.SelShopRedeem<RedeemItem[]>({ method: 'get', data, message: '创建订单中' })
+    return (await answerTo(spoken(question))).data ?? []
+  }
 
   /** What was redeemed by a call whose answer was lost. */
   async function findRedeemed(): Promise<string | undefined> {
-    page.remember({ unheard: since })
-    const data = { page: 1, pagenum: 10 }
-    const records = await answerTo(spoken(calls.SelShopRedeem<RedeemItem[]>({ method: 'get', data })))
-    const found = records.data?.find(
-      ({ commodityName, redeemTime }) =>
-        commodityName === commodity.data!.commodityName && isSince(since, redeemTime),
+    page.remember({ unheard: known })
+    const { commodityName } = commodity.data!
+    const found = (await redeemed()).find(
+      one => !known!.includes(one.id) && one.commodityName === commodityName,
     )
     return found && String(found.id)
   }
@@ -160,7 +169,7 @@ export function useRedeemOrder(set: PointsSet) {
     return calls.Selweixinpay<PaymentResult | null>({ method: 'get', data, message: '支付结果查询中' })
   }
 
-  function known(settlement: Settlement): Settlement {
+  function ended(settlement: Settlement): Settlement {
     if (settlement.state !== 'unknown') page.remember({ unsure: '' })
     return settlement
   }

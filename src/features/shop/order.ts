@@ -110,11 +110,10 @@ export const shippingOf = ({ address, telephone, userName }: SavedAddress) => ({
 })
 
 /** What a buyer settles in an order, to find it again before its number is known. */
-export function wishOf(
-  lines: OrderLine[],
-  { redeemType, shippingName, shippingTelephone, shippingAddress, shippingRemarks }: Partial<ShopOrder>,
-): string {
+export function wishOf(lines: OrderLine[], order: Partial<ShopOrder>): string {
+  const { shippingName, shippingTelephone, shippingAddress, shippingRemarks } = order
   const goods = lines.map(({ productId, choice, count }) => [String(productId), choice, count])
+  const price = [Number(order.redeemPoints ?? 0), Number(order.redeemMoney ?? 0)]
   const receiver = [shippingName, shippingTelephone, shippingAddress]
-  return JSON.stringify([goods, redeemType, receiver, shippingRemarks || ''])
+  return JSON.stringify([goods, price, order.redeemType, receiver, shippingRemarks || ''])
 }

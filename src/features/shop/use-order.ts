@@ -3,7 +3,7 @@ import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { answerTo, dataOf, Missing, noData, sent } from '@/common/utils/answers'
 import { timeLeft } from '@/common/utils/date-tools'
-import { isSince, readTime } from '@/common/utils/dates'
+import { readTime } from '@/common/utils/dates'
 import { readJson } from '@/common/utils/read-json'
 import { surely } from '@/common/utils/surely'
 import { tip } from '@/common/utils/tip'
@@ -52,8 +52,6 @@ interface Unheard {
   way: number
   receiver: SavedAddress
   remarks: string
-  /** Before that it can't have been made. */
-  since: number
 }
 
 const wayOf = (order: ShopOrder | undefined) => (order?.redeemType === 2 ? pickUp : delivery)
@@ -68,7 +66,6 @@ export function useOrder() {
   const page = usePage<{ id: string; product: string; cartProduct: string; unheard: string }>()
   const draft = draftOf(page.parameters)
   const unheard = readJson<Unheard>(page.parameters.unheard)
-  const { since = Date.now() } = unheard ?? {}
 
   const orderId = ref<Id | undefined>(page.parameters.id)
   const remarks = ref(unheard?.remarks ?? '')
@@ -207,14 +204,12 @@ export function useOrder() {
     return pay({ ...data, outTradeNo: made.orderNo })
   }
 
-  /** An unpaid order for just this, made by a call whose answer was lost. */
+  /** An unpaid order for just this: most likely made by the call whose answer was lost, and as good if not. */
   async function findMade(): Promise<Made | undefined> {
-    page.remember({ unheard: { way: way.value, receiver: chosen.value, remarks: remarks.value, since } })
+    page.remember({ unheard: { way: way.value, receiver: chosen.value, remarks: remarks.value } })
     const data = { page: 1, pageSize: 10 }
     const orders = await answerTo(api.selShopOrder<ShopOrder[]>({ data, message: '创建订单中' }))
-    const made = orders.data?.find(
-      one => one.isType === unpaid && isSince(since, one.redeemTime) && wishOf(linesOf(one), one) === wish,
-    )
+    const made = orders.data?.find(one => one.isType === unpaid && wishOf(linesOf(one), one) === wish)
     return made && { id: made.id, orderNo: made.outTradeNo }
   }
 
