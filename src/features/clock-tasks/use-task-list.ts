@@ -2,6 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { dataOf } from '@/common/utils/answers'
+import { spanStart } from '@/common/utils/month-span'
 import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 import { type ShownList, silently, usePagedList } from '@/components/paged-list/use-paged-list'
@@ -9,7 +10,6 @@ import { useRecord } from '@/components/use-record'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import type { ClockCategoryItem, ClockTaskItem } from './clock-tasks'
-import { spanStart } from './month-span'
 
 const size = 10
 const spans = [

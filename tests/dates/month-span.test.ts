@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { spanStart } from '../../src/features/clock-tasks/month-span'
+import { spanStart } from '../../src/common/utils/month-span'
 
 const spans: [today: string, months: number, start: string][] = [
   ['2024-05-15', 1, '2024-04-14'],
