@@ -59,9 +59,6 @@ export interface Registration {
   status: OrderStatus
   createTime: string
   outTradeNo: string
-  /** What it costs, now or after the course, in fen. */
-  amount: number
-  days: number
   dropOut?: DropOut
 }
 
@@ -167,15 +164,8 @@ export class CareBook {
     const going = this.pending(student, course)
     if (going) return going
     this.admit(course, student)
-    const days = this.lessonsLeft(course).length
-    const registration = this.enter({
-      course,
-      student,
-      status: course.prepaid ? 1 : 2,
-      createTime: this.office.time(),
-      amount: days * course.price,
-      days,
-    })
+    const status = course.prepaid ? 1 : 2
+    const registration = this.enter({ course, student, status, createTime: this.office.time() })
     if (course.prepaid) this.office.at(`${this.#tomorrow()} 00:00:00`, () => this.end(registration, 5))
     return registration
   }
@@ -203,6 +193,17 @@ export class CareBook {
       this.end(one, 3)
       this.registrations.splice(this.registrations.indexOf(one), 1)
     }
+  }
+
+  /** The lessons that a family pays for: of a course that is settled later, only those until the child leaves. */
+  charged({ course, createTime, dropOut }: Registration): CareLesson[] {
+    const end = course.prepaid ? undefined : dropOut?.from
+    return course.lessons.filter(({ day }) => day > createTime.slice(0, 10) && (!end || day < end))
+  }
+
+  /** What it costs, now or after the course, in fen. */
+  costOf(registration: Registration): number {
+    return this.charged(registration).length * registration.course.price
   }
 
   /** What goes back when a child leaves from a day on. */

@@ -112,7 +112,8 @@ export class CareForFamilies {
       if (fields.number('money') !== this.#preview(course, student).payMoney)
         refuse('金额已变化，请刷新后重试')
       const order = known ?? this.book.register(course, student)
-      const { outTradeNo: orderNo, amount } = order
+      const { outTradeNo: orderNo } = order
+      const amount = this.book.costOf(order)
       const subject = `${course.name} ${order.student.userName}`
       const paid = () => void (order.status = 2)
       return { orderNo, ...this.office.payments.present({ orderNo, amount, subject, paid }) }
@@ -131,12 +132,9 @@ export class CareForFamilies {
     'trusteeship-stu/orderDetail': call => {
       const order = this.#order(call, ({ id }) => id === call.fields.number('id'))
       return {
-        ...this.#preview(order.course, order.student),
-        // What was ordered, not what an order of today would be.
+        trusteeship: this.#courseRow(order.course, order.student),
         isStatus: order.status === 1 ? 0 : 1,
-        date: spanOf(order.course.lessons.filter(({ day }) => day > order.createTime.slice(0, 10))),
-        day: order.days,
-        payMoney: yuan(order.amount),
+        ...billOf(order.course, this.book.charged(order)),
         orderData: this.#orderRow(order),
       }
     },
@@ -257,9 +255,9 @@ export class CareForFamilies {
     }
   }
 
-  #courseOf({ course, student, amount }: Registration) {
-    const { trusteeshipName, trusteeshipType, image, status } = this.#courseRow(course, student)
-    return { trusteeshipName, trusteeshipType, image, status, money: yuan(amount) }
+  #courseOf(order: Registration) {
+    const { trusteeshipName, trusteeshipType, image, status } = this.#courseRow(order.course, order.student)
+    return { trusteeshipName, trusteeshipType, image, status, money: yuan(this.book.costOf(order)) }
   }
 
   #orderRow({ id, status, createTime, outTradeNo, student }: Registration) {
@@ -268,14 +266,10 @@ export class CareForFamilies {
   }
 
   #preview(course: CareCourse, student: Student) {
-    const left = this.book.lessonsLeft(course)
-    const pending = this.book.pending(student, course)
     return {
       trusteeship: this.#courseRow(course, student),
-      date: spanOf(left),
-      day: pending?.days ?? left.length,
-      payMoney: yuan(pending?.amount ?? left.length * course.price),
       isStatus: this.book.isRegistered(student, course) ? 1 : 0,
+      ...billOf(course, this.book.lessonsLeft(course)),
     }
   }
 
@@ -312,8 +306,11 @@ export class CareForFamilies {
   }
 }
 
-const spanOf = (lessons: CareLesson[]) =>
-  lessons.length ? `${lessons[0]!.day} 至 ${lessons.at(-1)!.day}` : ''
+const billOf = ({ price }: CareCourse, lessons: CareLesson[]) => ({
+  date: lessons.length ? `${lessons[0]!.day} 至 ${lessons.at(-1)!.day}` : '',
+  day: lessons.length,
+  payMoney: yuan(lessons.length * price),
+})
 
 const typeFlagOf = ({ prepaid }: CareCourse) => (prepaid ? 1 : 0)
 

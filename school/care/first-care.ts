@@ -221,8 +221,7 @@ const placeIn = ({ name }: CareCourse, { personCode }: Student) => dice(`${name}
 /** Somebody who was there from the first lesson on. */
 function enterBefore(book: CareBook, course: CareCourse, student: Student) {
   const createTime = `${course.opens.slice(0, 10)} ${String(9 + (student.number % 10)).padStart(2, '0')}:12:30`
-  const days = course.lessons.length
-  return book.enter({ course, student, status: 2, createTime, amount: days * course.price, days })
+  return book.enter({ course, student, status: 2, createTime })
 }
 
 /** What the families that visitors sign in as have been through. */

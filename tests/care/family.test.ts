@@ -94,8 +94,6 @@ test('one course ends at a time, for the sum that was read', async ({ app, schoo
     student: school.directory.student(child!.id)!,
     status: 2,
     createTime: '2026-01-01 08:00:00',
-    amount: 60_000,
-    days: 24,
   })
   await app.as(school.people.parentOfOne)
   await app.open(pages.dropOut, { studentId: child!.id, studentName: child!.userName, tag: 1 })
