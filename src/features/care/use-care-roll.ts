@@ -75,11 +75,21 @@ export function useCareRoll(id: string | undefined) {
     await lesson.load()
   })
 
+  const marks = () => (lesson.data?.studentList ?? []).map(row => ({ ...row, status: markOf(row) }))
+
+  /** Somebody may have come to the course or asked for leave since the roll was opened. */
+  async function isAsSeen(): Promise<boolean> {
+    const seen = new Map(marks().map(({ studentId, status }) => [studentId, status]))
+    if (!(await lesson.load())) return false
+    const changed = marks().find(({ studentId, status }) => seen.get(studentId) !== status)
+    if (changed) tip.showNoneMessage(`${changed.userName}的点名有变化，请核对后再提交`)
+    return !changed
+  }
+
   const sending = useOnce(async () => {
-    const rows = lesson.data?.studentList ?? []
-    const studentList = JSON.stringify(rows.map(row => ({ studentId: row.studentId, status: markOf(row) })))
-    const data = { id, studentList }
-    await sent(api.postRegistration({ data, message: '点名中' }))
+    if (!(await isAsSeen())) return
+    const studentList = JSON.stringify(marks().map(({ studentId, status }) => ({ studentId, status })))
+    await sent(api.postRegistration({ data: { id, studentList }, message: '点名中' }))
     await load()
   })
 
