@@ -5,7 +5,7 @@ import type { Phone } from '../fixtures'
 
 const picture = (name: string) => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) })
 export const field = (app: Phone, title: string): Locator =>
-  app.top.getByRole('group', { name: new RegExp(`^${title}\\W*$`) })
+  app.top.getByRole('group', { name: new RegExp(`^\\*?${title}\\W*$`) })
 
 export async function choose(app: Phone, title: string, option: string) {
   await app.tap(field(app, title).getByRole('button'))
