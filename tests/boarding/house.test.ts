@@ -1,3 +1,4 @@
+import type { Dormitory } from '../../school/boarding/house'
 import { expect, type Phone, test } from '../fixtures'
 
 const folder = 'pages_manage/dormitorymanag'
@@ -98,6 +99,47 @@ test('a supervisor gets other dormitories, and is dismissed', async ({ app, scho
   await app.toast('删除成功')
   await expect(row(app, '何俊峰')).toHaveCount(0)
   expect(his()).toEqual([])
+})
+
+test('two heads change one dormitory, or whose it is: the second reads what the first did', async ({
+  app,
+  school,
+}) => {
+  const { house } = school.boarding
+  const [dormitory, next] = house.dormitories as [Dormitory, Dormitory]
+  const [{ id }] = school.people.subjectTeacher.identities()
+  await app.as(school.people.head)
+  await app.open(`${folder}/admin/editdormitory`, { id: dormitory.id })
+  await app.fill('宿舍名称', '桃园')
+  Object.assign(dormitory, { dormName: '梅园', users: 8 })
+  await app.tap('确定')
+  await app.toast(/宿舍刚被他人修改（梅园，8人，.+），请核对后再保存/)
+  await expect(app.top.getByLabel('宿舍人数')).toHaveValue('8')
+  await app.tap('确定')
+  await app.toast('修改成功')
+  expect(dormitory).toMatchObject({ dormName: '桃园', users: 8 })
+
+  for (const one of [dormitory, next]) one.managerId = 0
+  await app.open(`${folder}/admin/setdormitory`, { id })
+  await app.tap(app.top.getByRole('checkbox', { name: '桃园' }))
+  next.managerId = id
+  await app.tap('确定')
+  await app.toast('宿舍分配刚被他人修改，请核对后再保存')
+  await expect(app.top.getByRole('checkbox', { name: next.dormName })).toBeChecked()
+  await app.tap('确定')
+  await app.toast('修改成功')
+  expect([dormitory.managerId, next.managerId]).toEqual([id, id])
+
+  // A child that was moved meanwhile keeps the new bed.
+  await app.open(members, { dormId: dormitory.id, dortext: '桃园' })
+  const [child] = house.members(dormitory)
+  const remove = row(app, child!.userName).getByText('移除')
+  await expect(remove).toBeVisible()
+  house.place(child!, house.dormitories.at(-1)!)
+  await app.tap(remove)
+  await app.tap('确定')
+  await app.toast(`${child!.userName}已不在本宿舍`)
+  expect(house.beds.get(child!.studentId)).toBe(house.dormitories.at(-1))
 })
 
 test.describe('with a quick thumb', () => {

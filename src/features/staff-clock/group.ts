@@ -84,15 +84,6 @@ const placeOf = ({ location, latitude, longitude }: ClockPlace): ClockPlace => (
   longitude,
 })
 
-/** A group as it is held now, with what has been changed since it was seen. */
-export function withChanges(held: GroupForm, seen: GroupForm, form: GroupForm): GroupForm {
-  const textOf = (value: unknown) => JSON.stringify(value)
-  const changed = Object.entries(form).filter(
-    ([name, value]) => textOf(value) !== textOf(seen[name as keyof GroupForm]),
-  )
-  return { ...held, ...Object.fromEntries(changed) }
-}
-
 /** What is still missing, in the words for the user. */
 export function missingIn(form: GroupForm): string | undefined {
   if (!form.title) return '考勤组名称不能为空'
