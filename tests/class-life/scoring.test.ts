@@ -138,6 +138,8 @@ test('a first day after the last waits in its field, and nothing is asked until 
 
 test('what the service has taken is not given twice because its answer got lost', async ({ app, school }) => {
   await openClass(app, school)
+  // Nor where the phone is slow to learn what stood there before.
+  school.fail(day, { delay: 1500 })
   school.fail(give, { lost: true })
   await app.tap('多选')
   await app.tap('全选')
@@ -157,12 +159,26 @@ test('what the service has taken is not given twice because its answer got lost'
   await say(app, '积极发言')
   expect(given(school)).toHaveLength(37)
 
+  // Whoever has seen it there means another one.
+  await expect(cell(app, '林知夏')).toContainText('+2')
+  await app.tap(cell(app, '林知夏'))
+  await app.tap('积极发言')
+  await expect.poll(() => school.calls(day).length).toBe(6)
+  school.fail(give, { lost: true })
+  school.fail(day, { drop: true })
+  await app.tap('确定')
+  await expect(cell(app, '林知夏')).toContainText('+3')
+  await app.tap('取消')
+  await app.tap(cell(app, '林知夏'))
+  await say(app, '积极发言')
+  expect(given(school)).toHaveLength(39)
+
   await app.tap('小组')
   await app.tap('第二组')
   await app.tap('点评小组')
   school.fail('api-classroom/addGroupScore', { lost: true })
   await say(app, '团结合作')
-  expect(given(school)).toHaveLength(38)
+  expect(given(school)).toHaveLength(40)
 })
 
 test('two quick taps and a refusal give a point once, and say so', async ({ app, school }) => {

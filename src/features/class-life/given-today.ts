@@ -1,8 +1,8 @@
-import { api } from '@/common/api/api'
+import { api, type ApiResponse } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { answerTo, quietly } from '@/common/utils/answers'
-import { surelyNew } from '@/common/utils/surely-new'
-import { useLatest } from '@/components/use-latest'
+import { answerTo, attempt, silently } from '@/common/utils/answers'
+import { surely } from '@/common/utils/surely'
+import { showLoading } from '@/platform/overlay'
 import type { CommentType } from './comments'
 
 /** What a teacher has said today, and can still take back. */
@@ -25,6 +25,8 @@ export function askGivenToday(classId: Id | undefined, page = 1, message?: strin
 }
 
 export interface Given {
+  /** As the page shows them: with other points, the same comment is not a second try any more. */
+  whom: unknown
   /** Children, or a group. */
   names: string[]
   types: CommentType[]
@@ -35,27 +37,46 @@ export interface Given {
  * `look` sees what it holds before, while the teacher is still choosing.
  */
 export function useGiving(classId: () => Id | undefined) {
-  const latest = useLatest()
-  let known: Set<Id> | undefined
+  /** What the day held before comments that may have arrived. */
+  const doubtful = new Map<string, Set<Id>>()
+  let seen: Promise<Set<Id> | undefined> | undefined
 
-  async function look(): Promise<void> {
-    known = undefined
-    const answer = await latest(quietly(askGivenToday(classId())))
-    if (answer) known = new Set(answer.data?.map(({ id }) => id))
+  async function idsOfToday(): Promise<Set<Id>> {
+    return new Set((await askGivenToday(classId())).data?.map(({ id }) => id))
   }
 
-  const give = surelyNew(({ names, types }: Given) => {
-    const before = known
-    return async (): Promise<unknown> => {
-      if (!before) return undefined
+  function look(): void {
+    seen = attempt(idsOfToday(), silently)
+  }
+
+  /** Nothing goes out before that is known: afterwards nobody could tell it from what stood there. */
+  async function seenBefore(): Promise<Set<Id>> {
+    const uncover = showLoading('点评中')
+    try {
+      return (await seen) ?? (await idsOfToday())
+    } finally {
+      uncover()
+    }
+  }
+
+  async function give(given: Given, write: () => Promise<ApiResponse>): Promise<ApiResponse> {
+    const { names, types } = given
+    const key = JSON.stringify(given)
+    const isAgain = doubtful.has(key)
+    const before = doubtful.get(key) ?? (await seenBefore())
+    const once = surely(async (): Promise<unknown> => {
       const { data } = await answerTo(askGivenToday(classId()))
       const fresh = data?.filter(
         ({ id, identityName, userName }) => !before.has(id) && names.includes(identityName || userName || ''),
       )
       const stands = (type: CommentType) => fresh?.some(one => one.assessmentName === type.assessmentName)
       return types.every(stands) || undefined
-    }
-  })
+    }, isAgain)
+    doubtful.set(key, before)
+    const answer = await once(write)
+    doubtful.delete(key)
+    return answer
+  }
 
   return { look, give }
 }

@@ -26,7 +26,7 @@ export function useCommenting<T>({ classId, question, namesOf, send, done }: Com
   const whom = shallowRef<T>()
 
   const sending = useOnce(async (chosen: T, type: CommentType, kind: 0 | 1) => {
-    const given = { names: namesOf(chosen), types: [type] }
+    const given = { whom: chosen, names: namesOf(chosen), types: [type] }
     await sent(
       giving.give(given, () => send(chosen, type, kind)),
       tip.error,
@@ -44,7 +44,7 @@ export function useCommenting<T>({ classId, question, namesOf, send, done }: Com
 
   async function give(type: CommentType, kind: 0 | 1) {
     const chosen = whom.value!
-    void giving.look()
+    giving.look()
     if (await ask({ title: '提示', content: question(chosen) })) await sending.run(chosen, type, kind)
   }
 
