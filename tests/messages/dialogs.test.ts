@@ -96,6 +96,16 @@ test('no word is lost when the line breaks, and none goes out twice', async ({ a
     await expect(input).toHaveValue('')
   }
   expect(dialog.messages).toHaveLength(4)
+
+  // Where the line stays broken for a while, the word waits in its field until the talk shows it.
+  school.fail(send, { lost: true })
+  school.fail('api-msg/msgLookUp', { drop: true })
+  for (const time of [5, 6]) {
+    await says(app, '好的')
+    await expect(bubbles(app)).toHaveCount(time)
+    await expect(input).toHaveValue('')
+  }
+  expect(dialog.messages).toHaveLength(6)
 })
 
 test('whoever reads what was said long ago keeps the place until there is something new', async ({

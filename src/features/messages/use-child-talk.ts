@@ -70,12 +70,18 @@ export function useChildTalk(asWhom: () => unknown) {
     return false
   }
 
-  async function say(to: BoundChild, typeFlag: number, said: Partial<ChildMessage>): Promise<void> {
+  async function say(
+    to: BoundChild,
+    typeFlag: number,
+    said: Partial<ChildMessage>,
+    arrived?: () => void,
+  ): Promise<void> {
     const { studentId, userName, classId } = to
     const { id: userId, telephone: sendPhone } = store.userInfo ?? {}
     const data = { ...said, typeFlag, userId, studentId, userName, sendPhone, classId }
     const { duration, ...part } = said
-    await talk.say({ ...part, sendTelephone: sendPhone }, () => api.cfmSendMsg({ data, message: '发送中' }))
+    const send = () => api.cfmSendMsg<ChildMessage[]>({ data, message: '发送中' })
+    await talk.say({ ...part, sendTelephone: sendPhone }, send, arrived)
   }
 
   async function speak(recorded: Recorded, studentId: Id | undefined): Promise<void> {
@@ -108,7 +114,7 @@ export function useChildTalk(asWhom: () => unknown) {
     writeInstead: () => void (isvoice.value = false),
     sending: useWriting(
       () => toRef(texts, String(child.value?.studentId)),
-      content => say(child.value!, written, { content }),
+      (content, arrived) => say(child.value!, written, { content }, arrived),
     ),
     recorder: useRecorder({ send: speak, about: () => child.value?.studentId, longest }),
   })

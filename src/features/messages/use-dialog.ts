@@ -58,11 +58,12 @@ export function useDialog() {
     }
   }
 
-  async function write(content: string): Promise<void> {
+  async function write(content: string, arrived: () => void): Promise<void> {
     if (!sides.value.other)
       throw new Missing('暂时找不到收信人，请返回后重新进入', 'failed', tip.showNoneMessage)
     const data = { ...people(), content, dialog_id: talk.dialogId }
-    await talk.say({ content, sendTelephone: telephone }, () => api.sendMsg({ data, message: '发送中' }))
+    const send = () => api.sendMsg<DialogMessage[]>({ data, message: '发送中' })
+    await talk.say({ content, sendTelephone: telephone }, send, arrived)
   }
 
   watchEffect(() => {

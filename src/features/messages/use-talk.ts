@@ -1,9 +1,9 @@
-import { computed, reactive, shallowRef } from 'vue'
-import { watch } from '@/App/app'
+import { computed, reactive, shallowRef, watch } from 'vue'
+import { watch as watchApp } from '@/App/app'
 import type { ApiResponse } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { answerTo, sent, silently } from '@/common/utils/answers'
-import { surelyNew } from '@/common/utils/surely-new'
+import { surely } from '@/common/utils/surely'
 import { tip } from '@/common/utils/tip'
 import { useRecord } from '@/components/use-record'
 import { usePage } from '@/platform/screen'
@@ -24,13 +24,23 @@ interface TalkOptions<M> {
   dialogId?: Id
 }
 
+/** Said without an answer: it may stand in the talk. */
+interface Unheard<M> {
+  said: string
+  /** So many lines stood there before. */
+  before: number
+  stands(lines: M[]): boolean
+  arrived(): void
+}
+
 /** How soon a talk is asked for again that did not come: the other phone shows the new line already. */
 const beforeAgain = 3000
 
 /** What was said in one place, kept up to date while it is open. */
-export function useTalk<M extends Said>({ ask, of = () => undefined, dialogId: known }: TalkOptions<M>) {
+export function useTalk<M extends Said>({ ask, of = () => undefined, dialogId: opened }: TalkOptions<M>) {
   const page = usePage()
   const answered = shallowRef<{ of: unknown; lines: M[] }>()
+  let unheard: Unheard<M> | undefined
   let forget = () => {}
 
   const brought = useRecord(
@@ -46,37 +56,53 @@ export function useTalk<M extends Said>({ ask, of = () => undefined, dialogId: k
   )
 
   /** Nothing said is ever taken back: the shorter answer is the older one. */
-  const messages = computed((): M[] => {
-    const [one = [], other = []] = [brought.data, answered.value].map(talk =>
+  const known = computed((): M[] | undefined => {
+    const [one, other] = [brought.data, answered.value].map(talk =>
       talk?.of === of() ? talk?.lines : undefined,
     )
-    return one.length < other.length ? other : one
+    return one && other && one.length < other.length ? other : (one ?? other)
   })
-  const dialogId = computed(() => known ?? messages.value[0]?.dialogId)
+  const messages = computed(() => known.value ?? [])
+  const dialogId = computed(() => opened ?? messages.value[0]?.dialogId)
 
   function askAgain(): void {
     forget()
     if (messages.value.length) forget = page.later(beforeAgain, () => page.covered || void brought.load())
   }
 
-  /** `part`: what tells the new line from others by the same person. */
-  const write = surelyNew(({ part }: { part: Partial<M>; of: unknown }) => {
-    const before = messages.value.length
-    const isIt = (line: M) => Object.entries(part).every(([name, value]) => line[name as keyof M] === value)
-    return async (): Promise<M[] | null | undefined> => {
-      const { data } = await answerTo(ask(dialogId.value))
-      return data?.slice(before).some(isIt) ? data : undefined
-    }
-  })
-
-  async function say(part: Partial<M>, send: () => Answer<M>): Promise<void> {
+  /**
+   * `part` tells the new line from others by the same person. Where no answer comes it is looked for in the
+   * talk; `arrived` is told when it stands there after all.
+   */
+  async function say(part: Partial<M>, send: () => Answer<M>, arrived = () => {}): Promise<void> {
     const asked = of()
-    const { data } = await sent(write({ part, of: asked }, send), tip.showNoneMessage)
-    answered.value = { of: asked, lines: data ?? [] }
+    const said = JSON.stringify([asked, part])
+    const again = unheard?.said === said ? unheard : undefined
+    const before = again?.before ?? (known.value ?? (await ask(dialogId.value)).data ?? []).length
+    const isIt = (line: M) => Object.entries(part).every(([name, value]) => line[name as keyof M] === value)
+    const stands = (lines: M[]) => asked === of() && lines.slice(before).some(isIt)
+    const write = surely(async (): Promise<M[] | null | undefined> => {
+      const { data } = await answerTo(ask(dialogId.value))
+      return data && stands(data) ? data : undefined
+    }, Boolean(again))
+    unheard = undefined
+    try {
+      const { data } = await sent(write(send), tip.showNoneMessage)
+      answered.value = { of: asked, lines: data ?? [] }
+    } catch (problem) {
+      unheard = { said, before, stands, arrived }
+      throw problem
+    }
   }
 
+  watch(messages, lines => {
+    if (!unheard?.stands(lines)) return
+    unheard.arrived()
+    unheard = undefined
+  })
+
   // One that has no number yet may just have begun.
-  watch(id => {
+  watchApp(id => {
     if (id !== undefined && String(id) === String(dialogId.value ?? id)) void brought.load()
   }, 'haveNewMessageDialogId')
 

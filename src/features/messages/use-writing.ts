@@ -3,9 +3,13 @@ import { tip } from '@/common/utils/tip'
 import { useOnce } from '@/components/use-once'
 
 /**
- * Sends what stands in a field. Where `write` fails it is there again, before whatever was typed meanwhile.
+ * Sends what stands in a field. Where `write` fails it is there again, before whatever was typed meanwhile,
+ * until it turns out to have `arrived`.
  */
-export function useWriting(field: () => Ref<string>, write: (text: string) => Promise<unknown>) {
+export function useWriting(
+  field: () => Ref<string>,
+  write: (text: string, arrived: () => void) => Promise<unknown>,
+) {
   return useOnce(async () => {
     const typed = field()
     const text = typed.value
@@ -13,7 +17,9 @@ export function useWriting(field: () => Ref<string>, write: (text: string) => Pr
     if (!text.trim()) return tip.showNoneMessage('内容不能全是空格')
     typed.value = ''
     try {
-      await write(text)
+      await write(text, () => {
+        if (typed.value.startsWith(text)) typed.value = typed.value.slice(text.length)
+      })
     } catch (problem) {
       typed.value = text + typed.value
       throw problem
