@@ -46,6 +46,11 @@ test('nine pictures in three groups reach the class, also when one of them fails
   await app.toast('正在处理，再按一次退出')
   await expect(pictures).toHaveCount(7)
 
+  // They are there, but nobody knows; what comes along afterwards is still to be shared.
+  school.fail('api-shareFiles/addShareFiles', { lost: true })
+  school.fail('api-shareFiles/selShareFilesList', { drop: true })
+  await app.tap('确定')
+  await app.toast('没有收到回应，可能已经成功')
   await app.tap('添加分享照')
   await choose(app, 1, ['八', '九'])
   await expect(pictures).toHaveCount(9)
@@ -60,7 +65,7 @@ test('nine pictures in three groups reach the class, also when one of them fails
   await expect(app.top.locator('.file').first()).toContainText('.png')
   const shared = school.classFiles.files.filter(({ attachment }) => attachment)
   expect(shared.map(({ studentId }) => studentId === child.studentId)).toEqual(
-    [0, 0, 0, 0, 1, 1, 1, 0, 0].map(Boolean),
+    [0, 0, 0, 0, 0, 0, 1, 1, 1].map(Boolean),
   )
   await app.back()
   await expect.poll(() => app.route()).not.toBe(pages.share)
