@@ -69,9 +69,11 @@ export class Circle {
     const own = this.office.attachments.handedIn(call, fields.list('attachmentList'))
     const shared = fields.json<SharedWork[]>('ShareList')
     if (!text.trim() && !own.length) refuse('请添加内容')
-    // A phone that has heard no answer sends the same once more; each file is of one post.
-    if (this.records.posts.some(({ files }) => files.some(({ id }) => own.includes(id)))) return
     const onlyOwn = fields.number('openType') === 2
+    // A phone that has heard no answer sends the same once more, with the same files.
+    const isAgain = (post: CirclePost) =>
+      post.text === text && !post.audience.length === onlyOwn && post.files.some(({ id }) => own.includes(id))
+    if (this.records.posts.some(isAgain)) return
     const audience = onlyOwn ? [] : this.#audienceOf(call)
     if (!onlyOwn && !audience.length) refuse('所选范围内没有接收人')
     this.publish({
