@@ -170,6 +170,45 @@ test('a menu that a colleague has just changed is not written over unseen', asyn
   expect(menu!.menuBody).toBe('炖羊肉')
 })
 
+test('two colleagues at one late meal overrule each other only knowingly', async ({
+  app,
+  another,
+  school,
+}) => {
+  const [menu] = school.meals.menus.filter(
+    ({ dateTime, schoolId }) => dateTime === school.today() && schoolId === 101,
+  )
+  const order = school.meals.order(school.people.classTeacher.identities()[0]!.id, menu!, 2, 1)
+  const other = await another()
+  for (const cook of [app, other]) {
+    await cook.as(cookOf(school))
+    await cook.open(pages.supplements)
+    await cook.tap('管理')
+    await cook.tap('编辑')
+    await cook.tap('编辑陈静怡')
+    await cook.tap(cook.page.getByRole('button', { name: '增加' }).first())
+    await cook.tap('下一步')
+  }
+  await other.tap(other.page.getByRole('option', { name: '梁国平' }))
+  await other.tap('确定')
+  await other.toast('补餐成功！')
+  await app.tap('确定')
+  await app.toast(`刚刚被改为梁国平的${menu!.packageTitle}x3`)
+  expect(order).toMatchObject({ userId: 1002, orderNum: 3 })
+  await app.tap('确定')
+  await app.toast('补餐成功！')
+  expect(order).toMatchObject({ userId: 1001, orderNum: 3 })
+
+  // Nor does anybody cancel what stands there by now.
+  await other.tap('管理')
+  await other.tap('删除')
+  await other.tap('删除梁国平')
+  await other.tap('确定')
+  await other.toast(`刚刚被改为陈静怡的${menu!.packageTitle}x3`)
+  await expect(other.top.getByRole('button', { name: '删除陈静怡' })).toBeVisible()
+  expect(school.meals.orders).toEqual([order])
+})
+
 test('a menu that was written is kept over back and a new sign-in', async ({ app, school }) => {
   await app.as(cookOf(school))
   await app.open(pages.menus)

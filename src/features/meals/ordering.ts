@@ -1,7 +1,8 @@
 import { api, type ApiResponse } from '@/common/api/api'
+import { answerTo } from '@/common/utils/answers'
 import type { DayRange } from '@/common/utils/dates'
 import { ask, toast } from '@/platform/overlay'
-import type { DayMenu, OrderMenu, TeacherOrder } from './records'
+import type { DayMenu, OrderMenu, RepairOrder, TeacherOrder } from './records'
 
 /** A package in the popup. */
 export interface MealChoice {
@@ -47,6 +48,23 @@ export function askOrders({ start, end }: DayRange): Promise<ApiResponse<Teacher
     message: '查询中',
     data: { startDateTime: start, endDateTime: end },
   })
+}
+
+export function askSupplements(day: string): Promise<ApiResponse<RepairOrder[]>> {
+  return api.selOrderRepair({ message: '查询中', data: { time: day } })
+}
+
+/** The order as a colleague has changed it since it was read; nothing when it stands as it was. */
+export async function changeOf(
+  { id, userId, orderNum }: RepairOrder,
+  day: string,
+): Promise<RepairOrder | undefined> {
+  const { data } = await answerTo(askSupplements(day))
+  return data?.find(now => now.id === id && (now.userId !== userId || now.orderNum !== orderNum))
+}
+
+export function supplementText({ userName, packageTitle, orderNum }: RepairOrder): string {
+  return `${userName}的${packageTitle}x${orderNum}`
 }
 
 export function cancelOrders(ids: readonly (number | string)[], repair?: 1): Promise<ApiResponse<string>> {
