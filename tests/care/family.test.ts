@@ -137,6 +137,15 @@ test('what is settled after the course is read beforehand and afterwards', async
   await app.tap('我的订单')
   await app.tap(app.top.getByRole('link', { name: '一年级晚托班' }))
   await app.sees('￥8 x 60天 = ￥480')
+
+  // Whoever leaves half-way pays for the first half.
+  const order = school.care.registrations.find(
+    ({ course, student }) => !course.prepaid && student.userName === '林致远',
+  )!
+  const dropOut = { from: '2026-09-21', createTime: '2026-09-08 12:00:00', amount: 0 }
+  Object.assign(order, { status: 4, dropOut })
+  await app.open(pages.order, { orderId: order.id })
+  await app.sees('￥8 x 30天 = ￥240')
   await app.open(pages.order, { orderId: 0 })
   await app.sees('订单不存在')
 })
