@@ -133,7 +133,10 @@ test('a day that was written about leaves the rest of the walk to home', async (
   await app.sees('您还有1条事项待处理，是否前往处理？')
 })
 
-test('chosen pictures outlive an expired sign-in', async ({ app, school }) => {
+test('chosen pictures outlive an expired sign-in, and are handed in once though no answer comes', async ({
+  app,
+  school,
+}) => {
   const pictures = ask(school, { kind: 2 })
   await app.as(school.people.parentOfOne)
   await app.open(pages.clockIn, { type: 2, id: pictures.task.id, commitId: pictures.entries[1]!.id })
@@ -142,9 +145,11 @@ test('chosen pictures outlive an expired sign-in', async ({ app, school }) => {
   await app.tap('提交')
   await signInAgain(app)
   await app.shows(pages.clockIn)
+  school.fail(commit, { lost: true })
   await app.tap('提交')
-  await app.toast('打卡成功')
+  await app.toast('提交成功')
   expect(pictures.entries[1]!.files).toHaveLength(2)
+  expect(school.calls(commit)).toHaveLength(1)
 })
 
 test.describe('with a quick thumb', () => {

@@ -1,8 +1,9 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/common/api/api'
 import type { AttachmentItem, Id } from '@/common/types'
-import { dataOf, quietly, sent } from '@/common/utils/answers'
+import { attempt, dataOf, sent, silently } from '@/common/utils/answers'
 import { fileTools } from '@/common/utils/file_tool'
+import { surely } from '@/common/utils/surely'
 import { uploadOne } from '@/components/uploads/upload-one'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
@@ -43,18 +44,23 @@ export function useSubmission() {
   }
 
   /** Side by side, in the order of the answers. Where one fails, all go again with the next try. */
-  async function sendAll(): Promise<Id[]> {
-    const ids: Id[] = []
-    const send = async (path: string) => ids.push((await uploadOne(path, { message: '上传中' })).id)
+  async function sendAll(): Promise<AttachmentItem[]> {
+    const files: AttachmentItem[] = []
+    const send = async (path: string) => files.push(await uploadOne(path, { message: '上传中' }))
     await Promise.all(paths.value.map(send))
-    return ids
+    return files
   }
 
+  const askWork = async () => workOf(await dataOf(askEntry({ id: commitId! })))
+  const seen = commitId ? attempt(askWork(), silently) : undefined
+  /** It may stand there though no answer came. */
+  let handedIn: string | undefined
+  const once = surely<string>(async () => ((await askWork()) === handedIn ? '提交成功' : undefined))
+
   /** What stands there is replaced: the other parent may have been quicker. */
-  const seen = commitId ? quietly(askEntry({ id: commitId })) : undefined
   async function mayReplace(): Promise<boolean> {
-    const [before, now] = [await seen, await quietly(askEntry({ id: commitId! }))]
-    if (!before || !now || JSON.stringify(before.data) === JSON.stringify(now.data)) return true
+    const [before, now] = [await seen, await attempt(askWork(), silently)]
+    if (!before || !now || now === before || now === handedIn) return true
     return ask({ title: '提示', content: '这一天刚有打卡内容提交，确定用现在的内容替换吗？' })
   }
 
@@ -63,10 +69,15 @@ export function useSubmission() {
     if (isWritten && !words.content) return toast('请输入签到内容')
     if (!isWritten && !paths.value.length) return toast('请上传文件')
     if (!(await mayReplace())) return
-    const work = isWritten ? words : { attachmentList: await sendAll() }
+    const files = isWritten ? [] : await sendAll()
     if (page.closed) return
-    const data = { id: commitId, ...work }
-    const answer = await sent(api.clockCommitDetail<string>({ data, message: '加载中' }))
+    const work = isWritten ? words : { attachmentList: files.map(({ id }) => id) }
+    const answer = await sent(
+      once(() => {
+        handedIn = workOf({ ...words, attachmentList: files })
+        return api.clockCommitDetail<string>({ data: { id: commitId, ...work }, message: '加载中' })
+      }),
+    )
     toast(answer.data)
     unsent.settle()
     page.later(1500, () => void page.back())
@@ -89,4 +100,9 @@ export function useSubmission() {
     },
     submit,
   }
+}
+
+/** What tells one day's work from another. */
+function workOf({ content, attachmentList }: Pick<ClockEntryItem, 'content' | 'attachmentList'>): string {
+  return JSON.stringify([content ?? '', (attachmentList ?? []).map(({ fileUrl }) => fileUrl)])
 }
