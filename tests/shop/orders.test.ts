@@ -219,6 +219,33 @@ test('a price and an address that change while one orders count as they are now'
   ])
 })
 
+test('who leaves while an order is made or settled reads what became of it', async ({ app, school }) => {
+  const { parentOfOne } = school.people
+  const [buyer] = parentOfOne.identities()
+  school.shopAddresses.add(parentOfOne, home)
+  await app.as(parentOfOne)
+  await app.open(route + 'productDetail', { id: productOf(school, '小黄帽').id })
+  await buy(app)
+  const leave = async () => {
+    await app.back()
+    await app.toast('正在处理，再按一次退出')
+    await app.back()
+  }
+  school.fail('shop/order/AddShopOrder', { delay: 2000 })
+  await app.tap('提交订单')
+  await leave()
+  await app.toast('订单已创建，请到订单列表支付')
+
+  await app.open(route + 'orderDetail', { id: school.shopOrders.of(buyer!)[0]!.id })
+  await app.tap('继续支付')
+  await app.tap('确认兑换')
+  school.fail('shop/order/AddShopOrderBills', { delay: 2000 })
+  await app.tap('确定')
+  await leave()
+  await app.toast('兑换成功')
+  await app.sees('待发货')
+})
+
 test('an order that was changed or paid out of sight shows how it stands', async ({ app, school }) => {
   const { parentOfOne } = school.people
   const [buyer] = parentOfOne.identities()

@@ -201,6 +201,7 @@ export function useOrder() {
     orderId.value = made.id
     page.remember({ id: made.id })
     unsent.settle()
+    if (page.closed) return tip.showNoneMessage('订单已创建，请到订单列表支付')
     return pay({ ...data, outTradeNo: made.orderNo })
   }
 
