@@ -4,6 +4,7 @@ import type { Id, MenuScope, Paged } from '@/common/types'
 import { answerTo } from '@/common/utils/answers'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { useRecord } from '@/components/use-record'
+import { useReloadAtTop } from '@/components/use-reload-at-top'
 import { choose } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { useDeletion } from './delete-notice'
@@ -21,7 +22,6 @@ export function useNoticeList(family: NoticeFamily) {
   const reFresh = ref<unknown>()
   const rights = useRecord(askRights, family.menu?.tell)
   const mayAdd = computed(() => !family.menu || Boolean(rights.data?.add))
-  let scrolledAway = false
   const rows = usePagedList<NoticeRow>(
     (number, refreshing) =>
       family.calls.list<Paged<NoticeRow>>({
@@ -41,12 +41,6 @@ export function useNoticeList(family: NoticeFamily) {
   async function jumpToList(): Promise<void> {
     if (family.menu?.askedAtEachReload) void rights.load()
     await rows.reload()
-    scrolledAway = false
-  }
-
-  function reloadAtTop(top: number): void {
-    if (top > 0) scrolledAway = true
-    else if (scrolledAway && rows.state !== 'loading') void jumpToList()
   }
 
   function showTab(index: number): void {
@@ -75,7 +69,7 @@ export function useNoticeList(family: NoticeFamily) {
   page.onShow(() => rows.refreshRow())
   page.onPullDown(jumpToList)
   page.onReachBottom(rows.more)
-  if (family.reloadsAtTop) page.onScroll(reloadAtTop)
+  if (family.reloadsAtTop) useReloadAtTop(jumpToList, () => rows.rows)
   watch(reFresh, jumpToList)
 
   return { family, rows, tabIndex, reFresh, mayAdd, jumpToList, showTab, add, openDetail, rowHeld }

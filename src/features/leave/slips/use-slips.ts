@@ -5,7 +5,7 @@ import {
   type TakingOptions,
   usePagedList,
 } from '@/components/paged-list/use-paged-list'
-import { usePage } from '@/platform/screen'
+import { useReloadAtTop } from '@/components/use-reload-at-top'
 import type { LeaveSlip } from './slips'
 
 /**
@@ -16,27 +16,14 @@ export function useSlips(
   load: LoadPage<LeaveSlip[]>,
   options: Partial<TakingOptions<LeaveSlip, LeaveSlip[]>>,
 ): PagedList<LeaveSlip> {
-  let last = 0
-  const slips = usePagedList<LeaveSlip, LeaveSlip[]>(
-    (...asked) => {
-      // Where new rows put the user at the top, nobody has scrolled.
-      last = 0
-      return load(...asked)
-    },
-    {
-      size: Infinity,
-      take: rows => rows,
-      empty: silently,
-      refused: silently,
-      failed: silently,
-      ...options,
-    },
-  )
-
-  usePage().onScroll(top => {
-    if (top <= 0 && last > 0) void slips.reload()
-    last = top
+  const slips = usePagedList<LeaveSlip, LeaveSlip[]>(load, {
+    size: Infinity,
+    take: rows => rows,
+    empty: silently,
+    refused: silently,
+    failed: silently,
+    ...options,
   })
-
+  useReloadAtTop(slips.reload, () => slips.rows)
   return slips
 }
