@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { api } from '@/common/api/api'
 import type { AttachmentItem, Id } from '@/common/types'
 import { attempt, dataOf, sent, silently } from '@/common/utils/answers'
@@ -53,8 +53,9 @@ export function useSubmission() {
 
   const askWork = async () => workOf(await dataOf(askEntry({ id: commitId! })))
   const seen = commitId ? attempt(askWork(), silently) : undefined
-  /** It may stand there though no answer came. */
+  /** It may stand there though no answer came, as long as it is still what the user wants. */
   let handedIn: string | undefined
+  watch([paths, words], () => (handedIn = undefined))
   const once = surely<string>(async () => ((await askWork()) === handedIn ? '提交成功' : undefined))
 
   /** What stands there is replaced: the other parent may have been quicker. */
