@@ -110,7 +110,7 @@ export class CareForFamilies {
       const student = known?.student ?? this.#child(call)
       // A place is held only for somebody who agrees to its price.
       if (fields.number('money') !== this.#preview(course, student).payMoney)
-        refuse('金额已变化，请刷新后重试')
+        refuse('金额已变化，请核对后再支付')
       const order = known ?? this.book.register(course, student)
       const { outTradeNo: orderNo } = order
       const amount = this.book.costOf(order)

@@ -36,7 +36,7 @@ test('care belongs to the child, the lesson to its teacher, and prices to the sc
       'parentOfTwo',
       'stu/wxPreOrder',
       { id: drama.id, studentId: 20001, money: 0.01 },
-      '金额已变化，请刷新后重试',
+      '金额已变化，请核对后再支付',
     ],
     ['parentOfTwo', 'stu/register2', { id: drama.id, studentId: 20001 }, '该课程需要先支付'],
     ['parentOfTwo', 'stu/register', { id: basic.id, studentId: 20002 }, '该课程不适合孩子所在的年级'],
