@@ -294,6 +294,8 @@ test('a child whose answer got lost stands in the roster once, also beside a nam
   await app.as(school.people.classTeacher)
   await app.open(list)
   await app.sees(namesake!.userName)
+  // From any of the tabs.
+  await app.tap(app.top.getByRole('tab', { name: /未绑定/ }))
   await app.tap('添加学生')
   await app.fill('请输入姓名', namesake!.userName)
   await choose(app, '作息类型：', '走读生作息')
@@ -306,6 +308,7 @@ test('a child whose answer got lost stands in the roster once, also beside a nam
   school.fail('api-student/createStudents', { lost: true })
   await app.tap('确定')
   await app.shows(list)
+  await app.tap(app.top.getByRole('tab', { name: /全部/ }))
   await expect(rows()).toHaveCount(2)
   expect(school.calls('api-student/createStudents')).toHaveLength(1)
 })

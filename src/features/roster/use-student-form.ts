@@ -2,7 +2,7 @@ import { computed, reactive, shallowRef, watch } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { AttachmentItem, ClassItem, Id } from '@/common/types'
-import { answerTo, dataOf, sent, told } from '@/common/utils/answers'
+import { answerTo, attempt, dataOf, sent, silently, told } from '@/common/utils/answers'
 import { classNameOf } from '@/common/utils/class-name'
 import { surely } from '@/common/utils/surely'
 import { tip } from '@/common/utils/tip'
@@ -120,12 +120,14 @@ export function useStudentForm(studentid: string | undefined) {
 
   const explain = (content: string) => ask({ title: '提示', content, cancel: false })
 
+  const askRoster = async () =>
+    (await answerTo(api.isYesOrNoBind<RosterStudent[]>({ data: { schoolId, status: '' } }))).data ?? []
   /** Whom the roster knew before: an older child may have the same name. */
-  const known = page.below<{ students: readonly RosterStudent[] }>()?.students
-  const isNew = ({ studentId }: RosterStudent) => known?.every(one => one.studentId !== studentId)
+  const known = studentid ? undefined : attempt(askRoster(), silently)
   const enter = surely<unknown>(async () => {
-    const call = api.isYesOrNoBind<RosterStudent[] | null>({ data: { schoolId, status: '' } })
-    return (await answerTo(call)).data?.find(one => one.userName === from.username.trim() && isNew(one))
+    const [now, before] = await Promise.all([askRoster(), known])
+    const isNew = ({ studentId }: RosterStudent) => before?.every(one => one.studentId !== studentId)
+    return now.find(one => one.userName === from.username.trim() && isNew(one))
   })
   const create = (data: object) =>
     enter(() => api.createStudentsNoImage({ data: { ...data, school_id: schoolId }, message: '设置中' }))
