@@ -82,6 +82,24 @@ test('a grandmother is entered by the main account, and seen when she comes', as
   expect(earlier.map(passage => school.pickUps.with(child, passage))).not.toContain(grandmother)
 })
 
+test('of two who are being entered, the second stays while the first is sent', async ({ app, school }) => {
+  await app.as(school.people.kindergartenParent)
+  await app.open(own)
+  await app.tap('添加接送人')
+  await app.tap('添加接送人')
+  const telephone = (title: string) => card(app, title).getByPlaceholder('请输入手机号码')
+  await telephone('接送人3').fill('13900000001')
+  await telephone('接送人4').fill('13900000002')
+  await app.tap(card(app, '接送人3').getByText('请选择'))
+  await app.tap(app.page.getByRole('option', { name: '奶奶', exact: true }))
+  await photograph(app, '接送人3', '上传照片')
+  await expect(card(app, '接送人3').getByAltText('').first()).toHaveAttribute('src', /\/files\//)
+  await app.tap(card(app, '接送人3').getByText('确定'))
+  await app.toast('新增成功')
+  await expect(telephone('接送人3')).toHaveCount(0)
+  await expect(telephone('接送人4')).toHaveValue('13900000002')
+})
+
 test('the own relationship and photo go out at once; who is deleted stays away', async ({ app, school }) => {
   const [parent] = school.people.kindergartenParent.identities()
   const child = school.directory.student(parent!.id)!

@@ -73,8 +73,9 @@ export function useOwnPersons() {
     if (needsText && !answer.data) return toast(answer.msg)
     toast(answer.data ?? '', { milliseconds: afterWriting, mask: true })
     page.later(afterWriting, async () => {
-      // Should the new list not come, nobody enters the same person again.
-      cards.value = (await family.load()) ? [] : cards.value.filter(card => card !== entered)
+      await family.load()
+      // Whoever else is being entered stays.
+      cards.value = cards.value.filter(card => card !== entered)
     })
   }, uploads.busy)
 
