@@ -51,7 +51,7 @@ for (const { name, folder, applicant, approver, book } of families) {
 
     await approving.open(`pages_manage/${folder}/teacher/leaveindex`)
     if (folder === 'teacherLeave') {
-      await approving.tap('三年级2班')
+      await approving.tap(approving.top.getByRole('button', { name: '三年级2班', exact: true }))
       await approving.tap(approving.page.getByRole('option', { name: '三年级1班' }))
     }
     await approving.tap(rows(approving).filter({ hasText: '审批中' }))
@@ -131,7 +131,7 @@ test('slips of another state or class that do not come leave none of the former 
   await app.as(school.people.gradeLeader)
   await app.open('pages_manage/teacherLeave/teacher/leaveindex')
   const choose = async (from: string, to: string) => {
-    await app.tap(from)
+    await app.tap(app.top.getByRole('button', { name: from, exact: true }))
     await app.tap(app.page.getByRole('option', { name: to }))
   }
   await choose('三年级2班', '三年级1班')
