@@ -6,6 +6,7 @@ import { forgetFile, keepFile } from '@/platform/local-file'
 import { record, type Recording } from '@/platform/microphone'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
+import { bringUpToDate } from '../use-up-to-date'
 
 export interface Recorded {
   /** Local address of the mp3, for `uploadOne`; it ends once this has been sent. */
@@ -147,6 +148,7 @@ export function useRecorder<A = undefined>({ send, about, longest = 600 }: Optio
       heard.waits = true
       const { text, why } = reasonOf(problem)
       if (why !== 'interrupted' && !page.closed) tip.showNoneMessage(text)
+      bringUpToDate()
     } finally {
       heard.sending = false
     }

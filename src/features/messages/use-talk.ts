@@ -26,11 +26,10 @@ interface TalkOptions<M> {
 
 /** Said without an answer: it may stand in the talk. */
 interface Unheard<M> {
-  said: string
   /** So many lines stood there before. */
   before: number
   stands(lines: M[]): boolean
-  arrived(): void
+  arrived?(): void
 }
 
 /** How soon a talk is asked for again that did not come: the other phone shows the new line already. */
@@ -40,7 +39,7 @@ const beforeAgain = 3000
 export function useTalk<M extends Said>({ ask, of = () => undefined, dialogId: opened }: TalkOptions<M>) {
   const page = usePage()
   const answered = shallowRef<{ of: unknown; lines: M[] }>()
-  let unheard: Unheard<M> | undefined
+  const unheard = new Map<string, Unheard<M>>()
   let forget = () => {}
 
   const brought = useRecord(
@@ -72,12 +71,12 @@ export function useTalk<M extends Said>({ ask, of = () => undefined, dialogId: o
 
   /**
    * `part` tells the new line from others by the same person. Where no answer comes it is looked for in the
-   * talk; `arrived` is told when it stands there after all.
+   * talk, at the next try too; `arrived` is told when it stands there after all, and ends the doubt.
    */
-  async function say(part: Partial<M>, send: () => Answer<M>, arrived = () => {}): Promise<void> {
+  async function say(part: Partial<M>, send: () => Answer<M>, arrived?: () => void): Promise<void> {
     const asked = of()
     const said = JSON.stringify([asked, part])
-    const again = unheard?.said === said ? unheard : undefined
+    const again = unheard.get(said)
     const before = again?.before ?? (known.value ?? (await ask(dialogId.value)).data ?? []).length
     const isIt = (line: M) => Object.entries(part).every(([name, value]) => line[name as keyof M] === value)
     const stands = (lines: M[]) => asked === of() && lines.slice(before).some(isIt)
@@ -85,20 +84,22 @@ export function useTalk<M extends Said>({ ask, of = () => undefined, dialogId: o
       const { data } = await answerTo(ask(dialogId.value))
       return data && stands(data) ? data : undefined
     }, Boolean(again))
-    unheard = undefined
+    unheard.delete(said)
     try {
       const { data } = await sent(write(send), tip.showNoneMessage)
       answered.value = { of: asked, lines: data ?? [] }
     } catch (problem) {
-      unheard = { said, before, stands, arrived }
+      unheard.set(said, { before, stands, arrived })
       throw problem
     }
   }
 
   watch(messages, lines => {
-    if (!unheard?.stands(lines)) return
-    unheard.arrived()
-    unheard = undefined
+    for (const [said, { stands, arrived }] of unheard) {
+      if (!arrived || !stands(lines)) continue
+      unheard.delete(said)
+      arrived()
+    }
   })
 
   // One that has no number yet may just have begun.
