@@ -58,6 +58,48 @@ test('nine pictures go out once, to a class of whom two are asked to look', asyn
   await expect(mother.top.getByText('条新消息')).toHaveCount(0)
 })
 
+test('a post without an answer goes out once, and one that was changed since is not taken for it', async ({
+  app,
+  school,
+}) => {
+  const own = 'api-Circle/selUserCircle'
+  await app.as(school.people.classTeacher)
+  await app.open(feed)
+  const count = school.circleRecords.posts.length
+  for (const [text, texts] of [
+    ['今天的午餐', ['今天的午餐']],
+    ['三菜一汤', ['三菜一汤', '今天的午餐', '今天的午餐']],
+  ] as const) {
+    await app.tap('发布圈子')
+    await app.fill('请输入...', '今天的午餐')
+    await addPictures(app, ['午餐.jpg'])
+    school.fail('api-Circle/AddCircle', { lost: true })
+    // What stood there before is known, but not what stands there now.
+    school.fail(own, { delay: 1 })
+    school.fail(own, { drop: true })
+    await app.tap('发 布')
+    await app.toast('没有收到回应，可能已经成功')
+    await app.fill('请输入...', text)
+    await app.tap('发 布')
+    await app.shows(feed)
+    const posts = school.circleRecords.posts.slice(0, -count)
+    expect(posts.map(post => post.text)).toEqual(texts)
+  }
+})
+
+test('"今天" is yesterday for whoever looks again in the morning', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  const [author] = school.people.classTeacher.identities()
+  const { time } = school.circle.publish({ author: author!, text: '晚安', audience: [] })
+  const night = new Date(`${time.slice(0, 10)}T23:50:00`)
+  await app.page.clock.install({ time: night })
+  await app.open(feed)
+  await expect(card(app, '晚安')).toContainText('今天')
+  await app.page.clock.setSystemTime(night.getTime() + 8 * 3_600_000)
+  await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect(card(app, '晚安')).toContainText('昨天')
+})
+
 test('views and likes agree in feed, detail and the author’s own posts, until the post is gone', async ({
   app,
   school,

@@ -1,5 +1,6 @@
 import type { ApiResponse, RequestOptions } from '@/common/api/api'
 import type { Paged } from '@/common/types'
+import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { useOnce } from '@/components/use-once'
@@ -39,6 +40,7 @@ export function usePostList({ size, message, load, removed }: PostListOptions) {
 
   /** Other pages were open meanwhile, none of them for one post. */
   let isOld = true
+  let day = today()
 
   function startAnew(): Promise<boolean> {
     page.scrollTo(0, false)
@@ -52,7 +54,10 @@ export function usePostList({ size, message, load, removed }: PostListOptions) {
   page.onShow(() => {
     if (posts.opened !== undefined) void posts.refreshRow()
     else if (isOld) void startAnew()
+    // What was written "今天" is of yesterday by now.
+    else if (day !== today()) void posts.reloadTo(posts.rows.length)
     isOld = false
+    day = today()
   })
   page.onPullDown(posts.reload)
   page.onReachBottom(posts.more)
