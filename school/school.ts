@@ -47,7 +47,7 @@ import { PickUps } from './kindergarten/pick-ups'
 import { SignIns } from './kindergarten/sign-ins'
 import { LeaveDecisions } from './leave/decisions'
 import { Leave } from './leave/leave'
-import { SimpleLeave } from './leave/simple-leave'
+import { LeaveSlips } from './leave/slips'
 import { StaffLeave } from './leave/staff-leave'
 import { MealBook } from './meals/book'
 import { Canteen } from './meals/canteen'
@@ -119,7 +119,7 @@ export class School extends Switchboard {
   readonly boarding = new Boarding(this, this.leaveRecords)
   readonly checks = new Checks(this, this.roll, this.leave.model('病假'))
   readonly leaveDecisions = new LeaveDecisions(this, this.leave, this.staffLeave)
-  readonly simpleLeave = new SimpleLeave(this)
+  readonly leaveSlips = new LeaveSlips(this)
   readonly staffClock = new StaffClock(this, this.leaveRecords)
   readonly clockAdministration = new ClockAdministration(this, this.staffClock)
   readonly circle = new Circle(this, this.circleRecords)

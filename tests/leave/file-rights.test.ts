@@ -86,9 +86,9 @@ test('several requests are withdrawn together or not at all', async ({ server, c
 })
 
 test('the slips of staff are read by those who lead them', async ({ server, client }) => {
-  const { people, simpleLeave } = server.school
+  const { people, leaveSlips } = server.school
   const slipOf = (name: 'head' | 'classTeacher') =>
-    simpleLeave.staff.slips.find(({ applicant }) => applicant.userId === people[name].userId)!.id
+    leaveSlips.staff.slips.find(({ applicant }) => applicant.userId === people[name].userId)!.id
   for (const [reader, name, code] of [
     ['classTeacher', 'head', 0],
     ['gradeLeader', 'head', 0],

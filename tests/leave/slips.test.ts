@@ -46,7 +46,7 @@ for (const { name, folder, applicant, approver, book } of families) {
     await app.toast('该时段已请假')
     await app.tap('立即提交')
     await expect(rows(app)).toHaveCount(1)
-    const slip = school.simpleLeave[book].slips[0]!
+    const slip = school.leaveSlips[book].slips[0]!
     expect(slip).toMatchObject({ leaveType: 1, normalLeave: 2, title: '发烧', status: 1 })
 
     await approving.open(`pages_manage/${folder}/teacher/leaveindex`)

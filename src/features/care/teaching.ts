@@ -48,7 +48,7 @@ const exchangeStates: Record<number, { text: string; colour: string }> = {
 const refused = { text: '已驳回', colour: '#f9a54d' }
 export const exchangeState = (status: unknown) => exchangeStates[Number(status)] ?? refused
 
-export interface AdjustmentItem {
+export interface ExchangeItem {
   id: Id
   trusteeshipName: string
   status: Id

@@ -257,7 +257,7 @@ class SlipBook {
   }
 }
 
-export class SimpleLeave {
+export class LeaveSlips {
   readonly students: SlipBook
   readonly staff: SlipBook
   readonly operations: Operations
