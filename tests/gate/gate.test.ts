@@ -85,3 +85,14 @@ test("a child's pictures are for its own parents, and an expired sign-in comes b
     data: { selDate: day },
   })
 })
+
+test('a page left open overnight shows the new day', async ({ app, school }) => {
+  await app.as(school.people.parentOfTwo)
+  await app.open(gate)
+  await expect.poll(() => school.calls(records).length).toBe(1)
+  const tomorrow = addDays(school.today(), 1)
+  await app.page.clock.setFixedTime(`${tomorrow}T07:50:00`)
+  await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect.poll(() => school.calls(records).at(-1)!.fields).toEqual({ time: tomorrow })
+  await expect(app.top.locator('[aria-pressed=true]')).toBeInViewport()
+})
