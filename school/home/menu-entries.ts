@@ -89,7 +89,10 @@ export const pickUps = entry(2253, '接送记录', ['green', 'baby'], '/pages_ki
 export const childPoints = entry(2291, '积分任务', ['orange', 'coins'], '/pages_stushop/student/score', { key: 'StudentIntegral' })
 export const childPointsStore = entry(2292, '积分商城', ['rose', 'gift'], '/pages_stushop/student/store/index', { remark: '用积分换心愿' })
 
-export const dropOut = entry(2167, '退课示例', ['orange', 'puzzle-piece'], '/pages_study/trusteeship/apply/applyDetail')
+/** Pages that only show what they will look like. */
+export const childSamples = [
+  entry(2167, '退课示例', ['orange', 'puzzle-piece'], '/pages_study/trusteeship/apply/applyDetail'),
+]
 
 /** Seldom needed: one entry opens them as a list. */
 export const childOthers = [
@@ -101,9 +104,11 @@ export const staffOthers = [
   entry(2160, '学生假条', ['orange', 'folder-open'], '/pages_manage/leave/teacher/leaveindex'),
   entry(2161, '我的假条', ['violet', 'folder-open'], '/pages_manage/teacherLeave/patriarch/patindex'),
   entry(2163, '图片批注', ['rose', 'paint-brush'], '/pages_study/synchronousTraining/imageCanvas?image=/schoolApp/images/homework/sums-1.jpg'),
+]
+export const staffSamples = [
   entry(2164, '打卡示例', ['green', 'target'], '/pages_task/punchCard/teacherCard/cardList'),
 ]
-export const punchOthers = [
+export const punchSamples = [
   entry(2165, '考勤示例', ['cyan', 'clock'], '/pages_attendance/Administrator/setAttendanceTimes'),
   entry(2166, '明细示例', ['cyan', 'clock-user'], '/pages_attendance/Administrator/punchDetail'),
 ]

@@ -3,6 +3,8 @@ import type { Identity, PostKind } from '../records/types'
 import * as menu from './menu-entries'
 import { entry, type Entry } from './menu-entries'
 
+const samples = '功能示例'
+
 interface Group {
   name: string
   /** Links to the web instead of cards and icons. */
@@ -92,10 +94,10 @@ function teacherMenu({ identity, kindergarten, holds, today }: Visitor): Group[]
         menu.points,
         menu.pointsStore,
         menu.arrivals,
-        list(2168, [
+        list(2168, '更多功能', [
           ...(leads ? [menu.staffSlips] : []),
           ...menu.staffOthers,
-          ...(watchesPunches ? menu.punchOthers : []),
+          list(2169, samples, [...menu.staffSamples, ...(watchesPunches ? menu.punchSamples : [])]),
         ]),
       ],
     },
@@ -147,7 +149,10 @@ function parentMenu({ kindergarten }: Visitor): Group[] {
         menu.childPointsStore,
         menu.childPoints,
         menu.arrivals,
-        list(2268, primary ? [...menu.childOthers, menu.dropOut] : menu.childOthers),
+        list(2268, '更多功能', [
+          ...menu.childOthers,
+          ...(primary ? [list(2269, samples, menu.childSamples)] : []),
+        ]),
       ],
     },
     { name: '学习园地', links: true, entries: menu.links },
@@ -166,12 +171,13 @@ function gradeFigures({ gradeNum }: Identity, today: string): Entry[] {
 }
 
 /** What is seldom needed stands on a page of its own. */
-function list(id: number, entries: Entry[]): Entry {
-  const name = '更多功能'
+function list(id: number, name: string, entries: Entry[]): Entry {
   const items = entries
     .map(one => toItem(one))
     .map(({ menuId, menuName, path, icon }) => ({ menuId, menuName, path, icon }))
-  const parameters = `list=${JSON.stringify(items)}&name=${name}&moreImg=/schoolApp/images/home/school.svg`
+  // One of them may be a list itself, with parameters of its own.
+  const text = JSON.stringify(items).replaceAll('&', '\\u0026')
+  const parameters = `list=${text}&name=${name}&moreImg=/schoolApp/images/home/school.svg`
   return entry(id, name, ['cyan', 'squares-four'], `/pages/tab/index/menuList?${parameters}`)
 }
 

@@ -26,10 +26,13 @@ const visitors: [Person, identity?: number][] = [
 function addresses(school: School, person: Person, identity: number): string[] {
   const menu = school.home.menu(school.people[person].identities()[identity]!)
   const paths = menu.flatMap(({ menuList: entries }) => entries.map(({ path }) => path))
-  const more = paths
-    .filter(path => path.startsWith(menuList))
-    .flatMap(path => JSON.parse(readAddress(path).parameters.list!) as { path: string }[])
-  return [...new Set([...paths, ...more.map(({ path }) => path), ...tabs])]
+  return [...new Set([...paths.flatMap(withList), ...tabs])]
+}
+
+function withList(path: string): string[] {
+  if (!path.startsWith(menuList)) return [path]
+  const entries = JSON.parse(readAddress(path).parameters.list!) as { path: string }[]
+  return [path, ...entries.flatMap(entry => withList(entry.path))]
 }
 
 for (const [person, identity = 0] of visitors) {
