@@ -211,15 +211,16 @@ const [phone, day] = [
   question('联系电话'),
   question('哪天', { type: 3, options: ['周六', '周日'], required: 0 }),
 ]
-for (const [name, questions, kept] of [
-  ['another question in its place', [question('过敏史'), day], ['']],
-  ['another order', [day, phone], ['13800001111']],
+for (const [name, questions, kept, former] of [
+  ['another question in its place', [question('过敏史'), day], [''], ['联系电话']],
+  ['another order', [day, phone], ['13800001111'], []],
   [
     'other options',
     [phone, question('哪天', { type: 3, options: ['上午', '下午'], required: 0 })],
     ['13800001111'],
+    ['哪天'],
   ],
-  ['one question more', [phone, day, question('姓名')], ['13800001111', '']],
+  ['one question more', [phone, day, question('姓名')], ['13800001111', ''], []],
 ] as const) {
   test(`no answer lands where the form has got ${name}`, async ({ app, school }) => {
     const term = publishForm(school, { contents: numbered([phone, day]) })
@@ -234,12 +235,15 @@ for (const [name, questions, kept] of [
     await app.tap('提交')
     await app.toast('填表项已更新，请重新打开后再提交')
     expect(child.commit).toBeUndefined()
-    // What still has its question stays, here and for the next time.
+    // What still has its question stays, and the rest can be read, here and the next time.
+    const others = app.top.locator('.former h3')
     const fields = () => texts.evaluateAll(all => all.map(field => (field as HTMLInputElement).value))
     await expect.poll(fields).toEqual([...kept])
+    await expect(others).toHaveText([...former])
     await app.back()
     await app.tap('科技馆回执')
     await expect.poll(fields).toEqual([...kept])
+    await expect(others).toHaveText([...former])
   })
 }
 
@@ -285,6 +289,63 @@ test('two parents fill one form, and neither wipes out what the other has put in
   await father!.tap('提交')
   await father!.toast('提交成功')
   expect(recipient.commit!.contents.map(({ value }) => value)).toEqual(['妈妈', '139'])
+})
+
+test('neither parent loses a word when the form changes between them, is handed in and sent back', async ({
+  app: father,
+  school,
+}) => {
+  const { directory, classes } = school
+  const child = directory.studentsIn(classes.grade3class1).find(one => directory.parentsOf(one).length === 2)!
+  const [one, other] = directory.parentsOf(child).map(({ telephone }) => directory.account(telephone)!)
+  const diet = question('忌口')
+  const term = publishForm(school, { contents: numbered([phone, diet]) })
+  const recipient = term.recipients.find(({ id }) => id === child.studentId)!
+  const mother = await father.another()
+  const texts = (at: Phone) => at.top.getByPlaceholder('请输入')
+  await father.as(one!)
+  await father.open(pages.list, { type: 1 })
+  await father.tap('科技馆回执')
+  await texts(father).first().fill('13800001111')
+  await texts(father).nth(1).fill('花生')
+
+  term.contents = numbered([question('姓名'), diet, question('紧急联系电话')])
+  await mother.as(other!)
+  await mother.open(pages.list, { type: 1 })
+  await mother.tap('科技馆回执')
+  await texts(mother).first().fill('小明')
+  await mother.back()
+  await expect.poll(() => JSON.stringify(recipient.draft)).toContain('小明')
+  // He has still got the former questions.
+  await father.back()
+  await expect.poll(() => JSON.stringify(recipient.draft)).toContain('花生')
+  await mother.tap('科技馆回执')
+  await expect(texts(mother).first()).toHaveValue('小明')
+  await expect(texts(mother).nth(1)).toHaveValue('花生')
+  await mother.sees('13800001111')
+
+  await father.tap('科技馆回执')
+  await texts(father).nth(1).fill('花生、虾')
+  await father.back()
+  await expect.poll(() => JSON.stringify(recipient.draft)).toContain('花生、虾')
+  await father.tap('科技馆回执')
+  await texts(father).nth(1).fill('虾')
+  await texts(mother).first().fill('王小明')
+  await texts(mother).nth(2).fill('13800001111')
+  await mother.tap('提交')
+  await mother.toast('这份表刚刚在别处填写过，请核对后再提交')
+  await expect(texts(mother).nth(1)).toHaveValue('花生、虾')
+  await mother.tap('提交')
+  await mother.toast('提交成功')
+  await father.back()
+  await expect.poll(() => JSON.stringify(recipient.draft)).toContain('虾')
+  recipient.commit!.status = 1
+  await mother.open(pages.list, { type: 1 })
+  await mother.tap('科技馆回执')
+  // What he has only seen does not come back over what she has handed in.
+  await expect(texts(mother).first()).toHaveValue('王小明')
+  await expect(texts(mother).nth(1)).toHaveValue('虾')
+  await expect(texts(mother).nth(2)).toHaveValue('13800001111')
 })
 
 test.describe('quick thumbs', () => {

@@ -45,23 +45,49 @@ export function isSameOption(data: SubmitData, index: number): boolean {
 }
 
 /**
- * Lays answers over the questions to which they were given, wherever those stand now. Whoever published the
- * form may have changed it since: one that is worded anew is another question.
+ * By which a question is known wherever it stands: whoever published the form may have changed it since. One
+ * that is worded anew is another question.
  */
-export function takeOver(questions: FilledItem[], answered: readonly FilledItem[]): FilledItem[] {
+function namesIn(questions: readonly FillItem[]): (question: FillItem) => string {
   const words = ({ type, title, options, description }: FillItem) =>
     JSON.stringify([Number(type), title, options ?? [], description || null])
   const all = questions.map(words)
   // Those that nobody can tell apart have their place alone.
-  const nameOf = (question: FillItem) => {
+  return question => {
     const isAlone = all.filter(one => one === words(question)).length === 1
     return words(question) + (isAlone ? '' : question.number)
   }
+}
+
+/** Lays answers over the questions to which they were given. */
+export function takeOver(questions: FilledItem[], answered: readonly FilledItem[]): FilledItem[] {
+  const nameOf = namesIn(questions)
   const given = new Map(answered.map(question => [nameOf(question), question.valueList]))
   return questions.map(question => ({
     ...question,
     valueList: given.get(nameOf(question)) ?? question.valueList,
   }))
+}
+
+/** The answers whose question is not among these any more. */
+export function leftOver(questions: FilledItem[], answered: readonly FilledItem[]): FilledItem[] {
+  const nameOf = namesIn(questions)
+  const asked = new Set(questions.map(nameOf))
+  const given = new Map(answered.map(question => [nameOf(question), question]))
+  return [...given].flatMap(([name, question]) =>
+    asked.has(name) || !isAnswered(question) ? [] : [question],
+  )
+}
+
+const isAnswered = ({ valueList }: FilledItem) =>
+  valueList.some(({ submitData }) => partOf(submitData) !== undefined)
+
+/** Whether these answers hold something that none of the others says. */
+export function hasNews(answered: readonly FilledItem[], known: readonly FilledItem[]): boolean {
+  const wordsOf = ({ title, valueList }: FilledItem) =>
+    JSON.stringify([title, ...valueList.map(({ submitData }) => String(partOf(submitData) ?? ''))])
+  const said = new Set(known.map(wordsOf))
+  return answered.some(question => isAnswered(question) && !said.has(wordsOf(question)))
 }
 
 /** The questions whose answers are others than before. */
@@ -70,9 +96,14 @@ export function changedSince(before: readonly FilledItem[], now: readonly Filled
   return now.filter((question, index) => answerTo(question) !== answerTo(before[index]))
 }
 
+/** As it is before anybody has answered. */
+export function unanswered<T extends FillItem>(question: T): T & Pick<FilledItem, 'valueList'> {
+  return { ...question, valueList: [emptyInstance(question)] }
+}
+
 /** Whether anything was put in, even if it was taken out again. */
 export function isBegun(question: FilledItem): boolean {
-  return JSON.stringify(question.valueList) !== JSON.stringify([emptyInstance(question)])
+  return JSON.stringify(question.valueList) !== JSON.stringify(unanswered(question).valueList)
 }
 
 /** The answers as they travel, or the text of the first thing that is wrong with them. */

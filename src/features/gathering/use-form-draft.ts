@@ -1,10 +1,10 @@
-import type { Ref } from 'vue'
+import { type Ref, ref } from 'vue'
 import { api } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
 import { quietly } from '@/common/utils/answers'
 import { usePage } from '@/platform/screen'
-import { changedSince, type FilledItem, isBegun, takeOver } from './answers'
+import { changedSince, type FilledItem, hasNews, isBegun, leftOver, takeOver, unanswered } from './answers'
 
 interface Whose {
   termId: string | undefined
@@ -37,10 +37,11 @@ async function deliver(name: string, whose: Whose): Promise<void> {
   underWay.add(name)
   for (let draft; (draft = unconfirmed.get(name));) {
     const { questions, own } = JSON.parse(draft) as Draft
-    // The other parent may be writing, too.
+    // The other parent may be writing, too, and have got the form with other questions.
     const theirs = await readDraft(whose.termId)
     if (!theirs) break
-    const fields = { ...whose, objects: takeOver(takeOver(questions, theirs), own) }
+    const filled = takeOver(takeOver(questions.map(unanswered), theirs), own)
+    const fields = { ...whose, objects: [...filled, ...leftOver(filled, [...theirs, ...own])] }
     if (!(await quietly(directRequest('post', 'api-infoGather/commit/addCacheCommit', fields)))) break
     if (unconfirmed.get(name) === draft) unconfirmed.delete(name)
   }
@@ -53,13 +54,16 @@ export function useFormDraft(questions: Ref<FilledItem[]>, whose: Whose, mayKeep
   const name = `${whose.termId} ${whose.identityId}`
   /** Where a change begins. */
   let loaded: FilledItem[] = []
-  const changed = () => changedSince(loaded, questions.value)
+  /** Answers to questions that have been changed or taken out since: to be read, and copied. */
+  const former = ref<FilledItem[]>([])
+  const all = () => [...questions.value, ...former.value]
+  const changed = () => changedSince(loaded, all())
 
   async function keep(): Promise<void> {
     const own = changed()
     if (!own.length || !mayKeep()) return
-    const now = copyOf(questions.value)
-    unconfirmed.set(name, JSON.stringify({ questions: now, own } satisfies Draft))
+    const now = copyOf(all())
+    unconfirmed.set(name, JSON.stringify({ questions: questions.value, own } satisfies Draft))
     await deliver(name, whose)
     if (!unconfirmed.has(name)) loaded = now
   }
@@ -67,20 +71,31 @@ export function useFormDraft(questions: Ref<FilledItem[]>, whose: Whose, mayKeep
   page.onClose(keep)
 
   return {
+    former,
     read: () => readDraft(whose.termId),
     changed,
 
-    /** What the school holds now, below what has been put in here. */
-    show(fresh: FilledItem[]): void {
+    /** What the school holds now, handed in or begun, below what has been put in here. */
+    show(items: FilledItem[], begun: FilledItem[]): void {
       const waiting = unconfirmed.get(name)
-      const own = changed()
-      loaded = copyOf(fresh)
-      questions.value = takeOver(fresh, own.length || !waiting ? own : (JSON.parse(waiting) as Draft).own)
+      const changes = changed()
+      const own = changes.length || !waiting ? changes : (JSON.parse(waiting) as Draft).own
+      const held = takeOver(items, begun)
+      const heldFormer = leftOver(items, begun)
+      loaded = copyOf([...held, ...heldFormer])
+      questions.value = takeOver(held, own)
+      former.value = leftOver(items, [...heldFormer, ...own])
     },
 
+    /** Whether something was put in elsewhere that has not been shown here. */
+    isBehind: async () => hasNews((await readDraft(whose.termId)) ?? [], [...loaded, ...all()]),
+
     handedIn(): void {
+      former.value = []
       loaded = copyOf(questions.value)
       unconfirmed.delete(name)
+      // Should the answers be sent back, nothing older lies over them.
+      void quietly(directRequest('post', 'api-infoGather/commit/addCacheCommit', { ...whose, objects: [] }))
     },
   }
 }

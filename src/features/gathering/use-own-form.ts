@@ -12,7 +12,7 @@ import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
-import { decodeAnswers, encodeAnswers, type FilledItem, olderJoiner, takeOver } from './answers'
+import { decodeAnswers, encodeAnswers, type FilledItem, olderJoiner } from './answers'
 import { covered } from './covered'
 import { markRead, readAnswers, readQuestions, readTerm } from './reading'
 import { type GatherAnswer, isRunning, type Term, termStates } from './records'
@@ -65,7 +65,7 @@ export function useOwnForm(older = false) {
   function show(now: typeof record.data, before: typeof record.data): void {
     if (!now) return
     const isOver = Number(now.term.status) === 2 && !now.term.commit && !older
-    draft.show(takeOver(decodeAnswers(now.items, now.answers, joiner), now.begun ?? []))
+    draft.show(decodeAnswers(now.items, now.answers, joiner), now.begun ?? [])
     if (before) return void (term.value = now.term)
     subbutton.value = now.takesInput
     if (isOver) return toast(termStates[2]!.closed)
@@ -76,10 +76,15 @@ export function useOwnForm(older = false) {
   /** Answers go to the questions that were read, and in the place of the answers that were. */
   async function refuseNews(): Promise<void> {
     const seen = record.data
-    const [now, items] = await Promise.all([readTerm(termId, identityId), readQuestions(termId, '提交中')])
+    const [now, items, isBehind] = await Promise.all([
+      readTerm(termId, identityId),
+      readQuestions(termId, '提交中'),
+      keepsDraft && draft.isBehind(),
+    ])
     if (JSON.stringify(items) !== JSON.stringify(seen?.items))
       throw new Missing('填表项已更新，请重新打开后再提交')
     if (now.commit?.id !== seen?.term.commit?.id) throw new Missing('这份表刚刚提交过，请核对后再提交')
+    if (isBehind) throw new Missing('这份表刚刚在别处填写过，请核对后再提交')
   }
 
   const once = surely(async () => {
@@ -121,6 +126,7 @@ export function useOwnForm(older = false) {
     record,
     term,
     questions,
+    former: draft.former,
     files,
     input,
     isedit,
