@@ -22,14 +22,14 @@ export class LeaveDecisions {
     staffLeave: LeaveBook,
   ) {
     this.operations = {
-      ...this.#operationsOf(leave, 'api-leave/Commit/', commit => ({
-        ...leave.row(commit),
+      ...this.#operationsOf(leave, 'api-leave/Commit/', (commit, reader) => ({
+        ...rowFor(reader, leave, commit),
         ...flowOf(commit),
         schoolWxmpLeaveResultList: leave.answers(commit),
       })),
       ...this.#operationsOf(staffLeave, 'api-teacher/leave/Commit/', (commit, reader) => ({
         dataBean: {
-          ...staffLeave.row(commit),
+          ...rowFor(reader, staffLeave, commit),
           schoolWxmpTeacherLeaveResultList: staffLeave.answers(commit),
         },
         one: asked(commit.one, commit.status === 1 && commit.approveName),
@@ -143,7 +143,7 @@ export class LeaveDecisions {
             leaveContentBeanList: contents,
             teacherLeaveContentBeanList: contents,
           },
-          leaveCommit: { ...book.row(commit), ...flowOf(commit) },
+          leaveCommit: { ...rowFor(call.identity, book, commit), ...flowOf(commit) },
         }
       },
       [`${prefix}SelLeaveCommitRevoke`]: ({ fields, identity }) => {
@@ -178,6 +178,12 @@ export class LeaveDecisions {
     }
   }
 }
+
+/** Says whose it is: only they take it back, or file its report. */
+const rowFor = (reader: Identity, book: LeaveBook, commit: LeaveCommit) => ({
+  ...book.row(commit),
+  isOwn: Number(book.isOwn(commit, reader)),
+})
 
 const flowOf = ({ one, cc }: LeaveCommit) => ({ listTeacher: named(one), listCc: named(cc) })
 

@@ -129,6 +129,45 @@ test('who withdraws a request is back at the list, which shows it', async ({ app
   expect(school.todos.of(someone(school, 'classTeacher'))).toEqual([])
 })
 
+test('who reads a leave in the roll of a class can take back only what they have filed', async ({
+  app,
+  school,
+}) => {
+  const { classTeacher, head, parentOfOne } = school.people
+  const { leave } = school
+  const student = school.directory.student(someone(school, 'parentOfOne').id)
+  const byParent = leave.file({ by: someone(school, 'parentOfOne'), matter: '看牙' })
+  const byTeacher = leave.file({ by: someone(school, 'classTeacher'), student, matter: '发烧' })
+  for (const [reader, { id, matter }, offers] of [
+    [head, byParent, 0],
+    [classTeacher, byParent, 0],
+    [classTeacher, byTeacher, 1],
+    [parentOfOne, byTeacher, 1],
+  ] as const) {
+    await app.as(reader)
+    await app.open(detail, { id, isTeacher: 0 })
+    await app.sees(matter)
+    await expect(button(app, '撤销')).toHaveCount(offers)
+  }
+})
+
+test('a report that somebody else has just filed leaves nothing to lose', async ({ app, school }) => {
+  const { leave, leaveDecisions } = school
+  const by = someone(school, 'parentOfOne')
+  const agreed = leave.file({ by, matter: '看望外婆' })
+  leaveDecisions.decide(leave, agreed, someone(school, 'classTeacher'), { status: 1, report: true })
+  await app.as(school.people.parentOfOne)
+  await app.open(detail, { id: agreed.id, isLeaveReport: 1 })
+  await takeMoment(app, '返校时间')
+  await app.tap('良好')
+  leave.file({ by, form: '返校报备', reportOf: agreed })
+  await app.tap('提交')
+  await app.toast('报备已提交')
+  await app.sees('家中有事')
+  await app.back()
+  await app.shows(home)
+})
+
 test('nobody reads or withdraws the leave of a child that is not theirs, whatever the address says', async ({
   app,
   school,

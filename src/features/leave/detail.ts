@@ -31,6 +31,8 @@ export interface CommitRecord extends LeaveCommit {
   /** 1: a report is usual after such a leave. */
   replyType?: number
   reportTitle?: string
+  /** 0: somebody else's, which the reader can't take back. */
+  isOwn?: 0 | 1
 }
 
 interface StudentData extends CommitRecord {

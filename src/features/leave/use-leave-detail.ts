@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import type { Id } from '@/common/types'
 import { dataOf, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
@@ -68,7 +68,8 @@ export function useLeaveDetail(family: DetailFamily) {
     if (isEdit.value || state.value !== 2) return undefined
     return ofReport ? record.data?.report?.reject : commit.value?.reject
   })
-  const isApplicant = isWhole && isTeacher === 0
+  /** The roll of a class opens its leaves for whoever reads it as if for the applicant. */
+  const isApplicant = computed(() => isWhole && isTeacher === 0 && Number(commit.value?.isOwn ?? 1) === 1)
 
   const decision = useDecision(family, {
     isTeacher,
@@ -117,9 +118,9 @@ export function useLeaveDetail(family: DetailFamily) {
   function openReport(): void {
     const { id: leaveId, modelType, reportId, reportType } = commit.value!
     const isFiled = reportId != null && Number(reportType) !== 3
-    if (!isFiled && isTeacher) return
+    if (!isFiled && !isApplicant.value) return
     const waits = reportType != null && Number(reportType) === 0
-    if (isTeacher || Number(modelType) !== 1 || waits) {
+    if (!isApplicant.value || Number(modelType) !== 1 || waits) {
       return void page.open(`/${route}`, { id: reportId, isTeacher: isTeacher || undefined })
     }
     void page.open(`/${route}`, { isLeaveReport: 1, id: leaveId, userId })
@@ -130,6 +131,8 @@ export function useLeaveDetail(family: DetailFamily) {
     if (record) void page.open(`/${route}`, { id: record.leaveId, nesting: record.nesting })
   }
 
+  // Somebody else was quicker: what is written there would be nobody's loss.
+  watch(isEdit, edits => edits || form.sent())
   void record.load()
 
   return reactive({
@@ -148,16 +151,20 @@ export function useLeaveDetail(family: DetailFamily) {
     hasTag: computed(() => !ofReport || (!isEdit.value && state.value !== undefined)),
     report: computed(() =>
       isWhole && !ofReport && Number(commit.value?.reportFlag) === 1
-        ? reportLine(commit.value!, isTeacher === 0)
+        ? reportLine(commit.value!, isApplicant.value)
         : undefined,
     ),
     steps: computed(() => (state.value === 3 ? [] : (record.data?.steps ?? []))),
     // Where a second level still decides, the first one has: it is too late.
     mayWithdraw: computed(
-      () => isApplicant && !isEdit.value && state.value === 0 && (ofReport || !Number(commit.value?.status)),
+      () =>
+        isApplicant.value &&
+        !isEdit.value &&
+        state.value === 0 &&
+        (ofReport || !Number(commit.value?.status)),
     ),
-    mayRefill: computed(() => isApplicant && ofReport && !isEdit.value && isBack.value),
-    mayFile: computed(() => isApplicant && ofReport && isEdit.value && form.contents.length > 0),
+    mayRefill: computed(() => isApplicant.value && ofReport && !isEdit.value && isBack.value),
+    mayFile: computed(() => isApplicant.value && ofReport && isEdit.value && form.contents.length > 0),
     mayDecide: computed(() => isWhole && isTeacher === 1 && !!record.data?.undecided),
     decision,
     submit: useOnce(fileReport, () => form.uploading),
