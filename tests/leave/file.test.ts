@@ -113,6 +113,8 @@ test('a refused or broken submission keeps what was typed; a double tap files on
   await expect(app.top.getByRole('textbox', { name: '请假事由' })).toHaveValue('看牙')
   expect(school.leave.commits).toHaveLength(before)
 
+  // Also where the answer gets lost.
+  school.fail(add, { lost: true })
   await app.top.getByRole('button', { name: '提交' }).dblclick()
   await app.toast('提交成功')
   await expect(app.top.getByRole('link').first()).toContainText('看牙')

@@ -44,6 +44,7 @@ for (const { name, folder, applicant, approver, book } of families) {
     school.fail(`${prefix}/insertStudentLeaveRecord`, { msg: '该时段已请假' })
     await app.tap('立即提交')
     await app.toast('该时段已请假')
+    school.fail(`${prefix}/insertStudentLeaveRecord`, { lost: true })
     await app.tap('立即提交')
     await expect(rows(app)).toHaveCount(1)
     const slip = school.leaveSlips[book].slips[0]!

@@ -1,11 +1,13 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Id } from '@/common/types'
-import { dataOf, sent, type Tell } from '@/common/utils/answers'
+import { answerTo, dataOf, sent, type Tell } from '@/common/utils/answers'
+import { surely } from '@/common/utils/surely'
 import { tip } from '@/common/utils/tip'
 import { useLeaveForm } from '@/components/leave-form/use-leave-form'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
 import { type LeaveFamily, type LeaveModel, loadModel } from './family'
+import type { LeaveCommit } from './requests'
 
 export interface LeaveTypeItem {
   id: Id
@@ -79,18 +81,32 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
     await types.load()
   }
 
+  /** The title of the request that goes out, and what is answered in it. */
+  let said: unknown[] = []
+  /** Nobody has to decide on the same leave twice because an answer was lost. */
+  const file = surely(async () => {
+    const data = { type: 1, page: 1, pagenum: 10, status: 0 }
+    const { data: waiting } = await answerTo(family.calls.SelLeaveCommitList<LeaveCommit[]>({ data }))
+    return waiting.find(({ userName, fixedFormwork, matter, startTime, endTime }) => {
+      const isSaid = (text?: string) => !text || said.includes(text)
+      const isSame = startTime && [fixedFormwork, matter, startTime, endTime].every(isSaid)
+      return isSame && (!student || userName === student.name)
+    })
+  })
+
   async function send() {
-    const leaveResultList = form.answers()
-    if (!leaveResultList) return
+    const answers = form.results()
+    if (!answers) return
     const { id: modelId, type } = model.data!
+    said = [type.title, ...answers.map(({ result }) => result)]
     const data = {
-      leaveResultList,
+      leaveResultList: JSON.stringify(answers),
       modelId,
       fixedFormwork: type.title,
       nesting: 1,
       student_id: student?.id,
     }
-    await sent(family.calls.AddLeaveCommit({ data, message: '提交中' }))
+    await sent(file(() => family.calls.AddLeaveCommit({ data, message: '提交中' })))
     form.sent()
     void tip.success('提交成功')
     const left = await filed()
