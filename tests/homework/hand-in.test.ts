@@ -201,6 +201,16 @@ test('two parents who hand in at once lose nothing of each other’s', async ({ 
   await app.tap('重新提交')
   await app.tap('确定')
   await expect.poll(() => work.files.length).toBe(2)
+
+  const diary = school.homework.give({ to: [classes.grade3class1], taskName: '日记', releaseType: 3 })
+  const written = workOf(school, diary, '许沐阳')
+  await app.open(pages.work, { id: written.id, isListJump: 1 })
+  await app.fill('请输入...', '妈妈写的')
+  Object.assign(written, { status: 1, text: '爸爸写的' })
+  await app.tap('提交')
+  await app.tap('确定')
+  await app.toast('作业状态已变化，请核对后再操作')
+  await expect(app.top.getByPlaceholder('请输入...')).toHaveValue('爸爸写的\n妈妈写的')
 })
 
 test('chosen pictures are not dropped at the first back while they are prepared', async ({ app, school }) => {

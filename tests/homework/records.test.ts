@@ -216,6 +216,33 @@ test('the best works go to the circle, and what is being written about them stay
   await app.sees(child)
 })
 
+test('two teachers who share the best works of one homework share them together', async ({ app, school }) => {
+  const { record, entryOf } = setHomework(school)
+  for (const name of [child, other]) entryOf(name).work!.status = 1
+  const colleague = await app.another()
+  for (const [phone, who, best, words] of [
+    [app, school.people.classTeacher, child, '画得真好'],
+    [colleague, school.people.gradeLeader, other, '颜色很美'],
+  ] as const) {
+    await phone.as(who)
+    await phone.open(pages.record, { id: record.id })
+    await phone.fill('编辑评语', words)
+    await phone.tap('优秀学生')
+    await phone.tap(phone.page.getByRole('dialog').getByRole('checkbox', { name: best }))
+    await phone.tap('确定')
+  }
+  await colleague.tap(button(colleague, '提交'))
+  await colleague.sees('重新修改')
+  await app.tap(button(app, '提交'))
+  await app.toast('作业状态已变化，请核对后再操作')
+  await app.tap(button(app, '确定修改'))
+  await app.sees('重新修改')
+  expect(school.circleRecords.posts[0]).toMatchObject({
+    text: '画一画优秀作业\n颜色很美\n画得真好',
+    reminded: [{ userName: child }, { userName: other }],
+  })
+})
+
 test.describe('with a quick thumb', () => {
   test.use({ hasty: true })
 

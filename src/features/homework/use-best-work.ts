@@ -9,7 +9,8 @@ import { useUnsent } from '@/components/use-unsent'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { wordsOf } from './evaluation'
-import type { GradedRecordState } from './use-graded-record'
+import { mergedRows, mergedText } from './merge'
+import type { GradedRecord, GradedRecordState } from './use-graded-record'
 
 export interface BestStudent {
   studentId: Id
@@ -18,6 +19,21 @@ export interface BestStudent {
 }
 
 const excellent = 4
+const idOf = ({ studentId }: BestStudent) => studentId
+
+/** What the circle has been shown of a homework. */
+function sharedIn({ title = '', commitDetail, circleDetail }: Partial<GradedRecord> = {}) {
+  const best = (commitDetail ?? []).filter(({ homeworkStatus }) => Number(homeworkStatus) === excellent)
+  return {
+    students: best.map(({ studentId, studentName, stuNo }) => ({
+      studentId,
+      studentName,
+      studentStuNo: stuNo,
+    })),
+    files: circleDetail?.attachmentList ?? [],
+    comment: wordsOf(circleDetail, title),
+  }
+}
 
 /** The best works of a homework, which the class circle gets to see. */
 export function useBestWork(id: string | undefined, graded: GradedRecordState) {
@@ -29,40 +45,26 @@ export function useBestWork(id: string | undefined, graded: GradedRecordState) {
   const files = ref<AttachmentItem[]>([])
   const comment = ref('')
   const editing = ref(false)
-  const best = computed(() =>
-    graded.students.filter(({ homeworkStatus }) => Number(homeworkStatus) === excellent),
-  )
+  const shared = computed(() => sharedIn(graded.record.data))
   /** Something was shared before. */
-  const existed = computed(() => Boolean(graded.record.data?.circleDetail || best.value.length))
+  const existed = computed(() => Boolean(graded.record.data?.circleDetail || shared.value.students.length))
   const uploads = useUploads(files, 2)
   const hasContent = computed(() =>
     Boolean(comment.value.trim() || students.value.length || files.value.length),
   )
 
-  const unsent = useUnsent(() => [
-    students.value.map(({ studentId }) => studentId),
-    files.value.map(file => file.id),
-    comment.value,
-  ])
+  const unsent = useUnsent(() => [students.value.map(idOf), files.value.map(file => file.id), comment.value])
 
-  watch(
-    () => graded.record.data,
-    data => {
-      void candidates.reload()
-      // Marking somebody loads the record anew: what is being written here stays.
-      if (!data || unsent.changed()) return
-      const { title, circleDetail } = data
-      students.value = best.value.map(({ studentId, studentName, stuNo }) => ({
-        studentId,
-        studentName,
-        studentStuNo: stuNo,
-      }))
-      files.value = circleDetail?.attachmentList ?? []
-      comment.value = wordsOf(circleDetail, title)
-      editing.value ||= !existed.value
-      unsent.settle()
-    },
-  )
+  watch(shared, (now, before) => {
+    void candidates.reload()
+    // Marking somebody loads the record anew, and a colleague may have shared something.
+    const isWriting = unsent.changed()
+    students.value = mergedRows(idOf, now.students, before.students, students.value)
+    files.value = mergedRows(({ id }) => id, now.files, before.files, files.value)
+    comment.value = mergedText(now.comment, before.comment, comment.value)
+    editing.value ||= !existed.value
+    if (!isWriting) unsent.settle()
+  })
 
   const share = useOnce(async () => {
     if (!hasContent.value) return toast('请先添加内容')
@@ -70,7 +72,7 @@ export function useBestWork(id: string | undefined, graded: GradedRecordState) {
     const data = {
       id,
       content: comment.value.trim() ? comment.value : undefined,
-      ids: students.value.map(({ studentId }) => studentId),
+      ids: students.value.map(idOf),
       file_ids: files.value.length ? files.value.map(file => file.id) : undefined,
     }
     await graded.check(({ circleDetail }) => circleDetail)

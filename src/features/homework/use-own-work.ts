@@ -14,6 +14,7 @@ import { useUnsent } from '@/components/use-unsent'
 import { ask } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { kinds } from './homework'
+import { mergedRows, mergedText } from './merge'
 import { checkWork, isOpen, kindOf, loadWork, stateOf, states, type StudentWork } from './work'
 
 /** A family's own work: read, filled and handed in. */
@@ -51,9 +52,9 @@ export function useOwnWork() {
       const [own, words] = [files.value, submitContent.value]
       take(work)
       if (!editable.value) return
-      // What was put in here is newer, also than what the other parent has handed in meanwhile.
-      files.value = merged(files.value, before?.enclosureList ?? [], own)
-      if (words !== (before?.submitContent ?? '')) submitContent.value = words
+      // The other parent may have handed in something meanwhile.
+      files.value = mergedRows(({ id }) => id, files.value, before?.enclosureList ?? [], own)
+      submitContent.value = mergedText(submitContent.value, before?.submitContent ?? '', words)
     },
     { flush: 'sync' },
   )
@@ -139,11 +140,4 @@ export function useOwnWork() {
     next,
     uploadedCallBack: (all: AttachmentItem[]) => void (files.value = all),
   }
-}
-
-/** As the service has it now, less what was taken out of it here, and with what was added. */
-function merged(now: AttachmentItem[], before: AttachmentItem[], own: AttachmentItem[]): AttachmentItem[] {
-  const isIn = (files: AttachmentItem[]) => (file: AttachmentItem) => files.some(({ id }) => id === file.id)
-  const kept = now.filter(file => isIn(own)(file) || !isIn(before)(file))
-  return [...kept, ...own.filter(file => !isIn(now)(file) && !isIn(before)(file))]
 }
