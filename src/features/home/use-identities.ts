@@ -47,8 +47,9 @@ export function useIdentities() {
     if (session.tokens().acctToken !== acctToken) return undefined
     if (!answer) return failed ? false : undefined
     if (!answer.data?.length) {
-      beNobody()
-      void completeAccount()
+      // Whoever was about to become a parent or a teacher goes on with it.
+      if (store.userInfo || !pagesWait()) beNobody()
+      void resumePages(page).then(completeAccount)
       return false
     }
     roles.value = answer.data
