@@ -59,8 +59,10 @@ export function useTaskEditor() {
     api.getModelStoreList<{ data: ClockTaskItem[] }>({ data: { type: 1, page: 1, pageNum: 10 } })
   const before = quietly(askOwnTasks())
 
-  /** No family is asked twice because an answer was lost. */
+  /** No family is asked twice because an answer was lost. What has been changed since is another task. */
+  let lastSent = ''
   const once = surely<string>(async () => {
+    if (JSON.stringify(fields()) !== lastSent) return undefined
     const known = (await before)?.data.data.map(({ id }) => id)
     const { data } = (await answerTo(askOwnTasks())).data
     const isThere = data.some(
@@ -84,10 +86,8 @@ export function useTaskEditor() {
     return clockInModelTime.startTime < clockInModelTime.endTime ? undefined : '打卡时间段设置有误'
   }
 
-  const publish = useOnce(async () => {
-    const missing = problem()
-    if (missing) return toast(missing)
-    const data = {
+  function fields() {
+    return {
       ...from,
       modelClassId,
       type: typeList[options.typeIndex],
@@ -100,8 +100,17 @@ export function useTaskEditor() {
       ...asSent(recipients.fields()),
       resubmitType: options.resubmitType || undefined,
     }
+  }
+
+  const publish = useOnce(async () => {
+    const missing = problem()
+    if (missing) return toast(missing)
+    const data = fields()
     const answer = await sent(
-      once(() => api.addModelStor<string>({ data, message: '新增中' })),
+      once(() => {
+        lastSent = JSON.stringify(data)
+        return api.addModelStor<string>({ data, message: '新增中' })
+      }),
       toast,
       tip.error,
     )
