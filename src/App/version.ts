@@ -38,8 +38,10 @@ export function isOfferedPackage(url: string): boolean {
 async function checkVersionForPhone(): Promise<void> {
   await new Promise(passed => setTimeout(passed, beforeChecking))
   if (!storage.get('acctToken')) return
-  const [{ brand, appVersion }, releases] = await Promise.all([device(), newestReleases()])
-  if (!releases.length) return
+  // What tells the phone's kind is code of its own, and may not have come.
+  const [phone, releases] = await Promise.all([device().catch(() => undefined), newestReleases()])
+  if (!phone || !releases.length) return
+  const { brand, appVersion } = phone
   offered = releases
   const own = releases.filter(release => isMadeFor(brand, release))
   for (const release of own) await updateAction(release, appVersion, false)
