@@ -63,6 +63,10 @@ export default defineConfig(
           selector: `MemberExpression[property.name=/^(${newer.join('|')})$/]`,
           message: 'The oldest phones that the app is for lack this (capacitor.config.ts).',
         },
+        {
+          selector: 'Literal[regex.pattern=/[(][?]<[=!]/]',
+          message: 'iOS before 16.4 reads no file with a pattern that looks behind.',
+        },
       ],
     },
   },
