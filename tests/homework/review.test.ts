@@ -223,6 +223,16 @@ test('why a work goes back is not lost with the sign-in, nor with the dialog', a
 test.describe('with a quick thumb', () => {
   test.use({ hasty: true })
 
+  test('a double tap reminds families once', async ({ app, school }) => {
+    const { id, parts } = handedIn(school).homework
+    await app.as(school.people.classTeacher)
+    await app.open(pages.statistics, { id, onlyTaskId: parts[0]!.id, releaseType: 1 })
+    await app.tap('未提交(31)')
+    await drum(app, app.top.getByRole('button', { name: '一键催交' }), 2, 300)
+    await app.toast('请求成功')
+    expect(school.calls('api-homework/getExpediting')).toHaveLength(1)
+  })
+
   test('each tap leads one child on', async ({ app, school }) => {
     const works = school.homeworkRecords.worksOf(handedIn(school).homework)
     const list = works.map(({ id }) => ({ detailNo: id }))

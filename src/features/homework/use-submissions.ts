@@ -127,6 +127,8 @@ export function useSubmissions() {
   const remind = useOnce(async () => {
     await sent(api.getExpediting({ data: { id }, message: '请求中' }))
     void tip.success('请求成功')
+    // The second tap of a double tap would ring at all families again.
+    await page.pause(1000)
   })
 
   function share(): void {
