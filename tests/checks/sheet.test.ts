@@ -138,12 +138,42 @@ test('two phones do not wipe out what the other one has reported', async ({ app,
     await app.tap('修改上报')
     await app.toast('修改成功')
     await other.tap('修改上报')
-    await other.toast('名单有变化，请核对后再上报')
+    await other.toast('名单有变化（许沐阳：缺勤），请核对后再上报')
     await expect.poll(() => counts(other)).toContain('迟到1 事假0 病假0 缺勤2')
     await other.tap('修改上报')
     await other.toast('修改成功')
     expect(reported(school)).toMatchObject({ late: '魏乐瑶', absent: '林知夏 许沐阳' })
   })
+})
+
+test('two teachers at one check lose nothing of each other before it is reported', async ({
+  app,
+  school,
+}) => {
+  await open(app, school)
+  const other = await app.another()
+  await open(other, school)
+  await unfold(app, '请假')
+  await app.tap('添加病假学生')
+  await tick(picker(app), '林知夏')
+  await app.tap('病因填写')
+  await app.tap('发热')
+  await takeMoment(app, '开始时间')
+  await app.fill('病情说明', '夜里发烧')
+  await app.tap(app.page.getByRole('dialog', { name: '病假事项' }).getByRole('button', { name: '确定' }))
+  await expect.poll(() => counts(app)).toContain('病假1')
+
+  await unfold(other, '缺勤')
+  await tick(panel(other, '缺勤'), '许沐阳')
+  await other.tap('移到缺勤')
+  await expect.poll(() => counts(other)).toBe('应到36 实到34 迟到0 事假0 病假1 缺勤1')
+  await app.tap('晨检上报')
+  await app.toast('名单有变化（许沐阳：缺勤），请核对后再上报')
+  await other.tap('晨检上报')
+  await other.toast('上报成功')
+  const report = reported(school)!
+  expect(report).toMatchObject({ sick: '林知夏', absent: '许沐阳' })
+  expect(JSON.stringify(report.answers)).toContain('夜里发烧')
 })
 
 test('a check that is open at noon does not report the morning as the noon', async ({ app, school }) => {

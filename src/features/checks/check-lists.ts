@@ -41,8 +41,9 @@ export interface CheckRecord {
   studentLeaveListNUm?: number
 }
 
-const standings = ['present', 'late', 'personal', 'sick', 'absent'] as const
-export type Standing = (typeof standings)[number]
+const standingNames = { present: '实到', late: '迟到', personal: '事假', sick: '病假', absent: '缺勤' }
+export type Standing = keyof typeof standingNames
+const standings = Object.keys(standingNames) as Standing[]
 
 export type CheckLists = Readonly<Record<Standing, readonly CheckStudent[]>> & {
   /** Of students on sick leave only. */
@@ -65,9 +66,21 @@ export function moved(lists: CheckLists, students: readonly CheckStudent[], to: 
 }
 
 /** Whoever doesn't stand where they stood. */
-export function movedBetween(before: CheckLists, after: CheckLists): CheckStudent[] {
+function movedBetween(before: CheckLists, after: CheckLists): CheckStudent[] {
   const everybody = unique(standings.flatMap(standing => [...after[standing], ...before[standing]]))
   return everybody.filter(one => String(standingsOf(before, one)) !== String(standingsOf(after, one)))
+}
+
+/** Where somebody else has put students since `before`, in words, unless they were `seen` there. */
+export function newsIn(newer: CheckLists, before: CheckLists, seen: CheckLists): string {
+  const news = movedBetween(before, newer).filter(
+    one => String(standingsOf(newer, one)) !== String(standingsOf(seen, one)),
+  )
+  const words = news.slice(0, 3).map(one => {
+    const names = standingsOf(newer, one).map(standing => standingNames[standing])
+    return `${one.userName}：${names.at(-1) ?? '已移出'}`
+  })
+  return words.join('，') + (news.length > 3 ? `等${news.length}人` : '')
 }
 
 /** Does on newer lists what somebody has done since `before`. */
@@ -76,11 +89,14 @@ export function redone(newer: CheckLists, before: CheckLists, after: CheckLists)
   for (const student of movedBetween(before, after)) {
     for (const to of standingsOf(after, student)) next = moved(next, [student], to)
   }
-  const known = new Set(next.answers.map(({ studentId }) => String(studentId)))
-  const given = after.answers.filter(
-    ({ studentId }) => holds(next.sick, studentId) && !known.has(String(studentId)),
-  )
-  return { ...next, answers: [...next.answers, ...given] }
+  const answers = next.sick.flatMap(({ studentId }) => {
+    const [now, known, own] = [newer, before, after].map(lists =>
+      lists.answers.find(one => String(one.studentId) === String(studentId)),
+    )
+    const isAsKnown = JSON.stringify(now) === JSON.stringify(known)
+    return (isAsKnown ? (own ?? now) : now) ?? []
+  })
+  return { ...next, answers }
 }
 
 /** All of them get the same answers. */

@@ -80,8 +80,8 @@ export function checkService(whose: Record<string, Id | undefined>) {
   }
 
   /** As the teacher left it; nothing where nobody has begun. */
-  async function getSessions(check: Check): Promise<CheckLists | undefined> {
-    const answer = await answerTo(api.getSessions<string | null>({ data: whose, message: '查询中' }))
+  async function getSessions(check: Check, message = '查询中'): Promise<CheckLists | undefined> {
+    const answer = await answerTo(api.getSessions<string | null>({ data: whose, message }))
     return readDraft(answer.data, nameOf(check))
   }
 

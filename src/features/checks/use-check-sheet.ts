@@ -16,7 +16,7 @@ import {
   type CheckStudent,
   listsOf,
   moved,
-  movedBetween,
+  newsIn,
   onSickLeave,
   redone,
   reportOf,
@@ -40,6 +40,8 @@ export function useCheckSheet() {
   const check = useRecord(() => (id ? service.selInspectDetail(id) : service.selToday()), { of: halfDay })
   /** The lists as they have been changed since. */
   const changed = shallowRef<CheckLists>()
+  /** As the service was last known to keep them. */
+  let known = nobody
   /** A new load would not bring all changes back. */
   const unsaved = ref(false)
   const picking = ref<Picking>()
@@ -66,7 +68,8 @@ export function useCheckSheet() {
     (next, before) => {
       if (!next) return
       const goesOn = unsaved.value && before?.state === next.state && before.halfDay === next.halfDay
-      changed.value = goesOn ? redone(next.lists, before.lists, lists.value) : undefined
+      changed.value = goesOn ? redone(next.lists, known, lists.value) : undefined
+      known = next.lists
       unsaved.value = goesOn
       page.title = next.title
       if (next.state !== 'earlier' && !sickLeave.open) void loadSickLeave()
@@ -75,7 +78,7 @@ export function useCheckSheet() {
     { flush: 'sync' },
   )
 
-  /** The first change would write over the draft that did not come. */
+  /** Whatever was changed before is missing on the page. */
   async function askAgain(why: string): Promise<void> {
     const content = `${why}，没能取回未上报的名单`
     if (await ask({ content, cancel: '重新开始', confirm: '重新获取' })) await check.load()
@@ -93,15 +96,26 @@ export function useCheckSheet() {
     const restored = await attempt(latest(service.getSessions(asked)), tip.error)
     if (!restored || asked !== check.data) return
     changed.value = restored
+    if (asked.state === 'due') known = restored
     unsaved.value = asked.state === 'reported'
   }
 
   /** Each change is kept at once: teachers are called away. */
   async function setSessions(): Promise<void> {
-    const saving = lists.value
-    const saved = await service.setSessions(check.data!, saving)
+    const asked = check.data!
     // A check that has been reported is never loaded with its draft.
-    if (saved && saving === lists.value && check.data?.state === 'due') unsaved.value = false
+    if (asked.state === 'reported') return void service.setSessions(asked, lists.value)
+    // Somebody else may be at the same check: what they have changed stays.
+    const draft = service.getSessions(asked, '缓存中').then(kept => ({ kept }))
+    const found = await attempt(draft, tip.error)
+    if (!found || asked !== check.data) return
+    const { kept = known } = found
+    if (JSON.stringify(kept) !== JSON.stringify(known)) changed.value = redone(kept, known, lists.value)
+    known = kept
+    const saving = lists.value
+    if (!(await service.setSessions(asked, saving)) || asked !== check.data) return
+    known = saving
+    unsaved.value = saving !== lists.value
   }
 
   /** Whoever comes back to a list later is not ticked there. */
@@ -169,13 +183,15 @@ export function useCheckSheet() {
   )
 
   const submitToday = useOnce(async () => {
-    const seen = { ...check.data!, lists: lists.value }
+    const seen = { ...check.data!, known, lists: lists.value }
     // A report replaces the one before: it goes out only for what its teacher has seen.
     if (!(await check.load())) return
-    const { halfDay, state } = check.data!
+    const { halfDay, state, draftProblem } = check.data!
     if (halfDay !== seen.halfDay) return tip.showNoneMessage('已到新的检查时段，请核对名单后再上报')
     if (state !== seen.state) return tip.showNoneMessage('已有人上报，请核对名单后再修改')
-    if (movedBetween(seen.lists, lists.value).length) return tip.showNoneMessage('名单有变化，请核对后再上报')
+    if (draftProblem) return
+    const news = newsIn(known, seen.known, seen.lists)
+    if (news) return tip.showNoneMessage(`名单有变化（${news}），请核对后再上报`)
 
     const data = { ...whose, ...reportOf(lists.value) }
     const answer = await sent(api.submitToday<string>({ data, message: '上报中' }), tip.showNoneMessage)
