@@ -1,4 +1,5 @@
 import type { Phone } from '../fixtures'
+import { takeMoment } from '../leave/steps'
 import { expect, test } from './school-day'
 
 const roll = 'pages_manage/checkingIn/checkindex'
@@ -39,8 +40,7 @@ test('a leave goes from the parent into the roll, and from there into every stat
   await parent.as(school.people.parentOfOne)
   await parent.open('pages_manage/leave/leaveApplyIndex')
   await parent.fill('请假事由', '发烧')
-  await parent.tap(parent.top.getByRole('group', { name: /^开始时间/ }).getByRole('button'))
-  await parent.tap(parent.page.getByRole('dialog').getByRole('button', { name: '确定' }))
+  await takeMoment(parent, '开始时间')
   await parent.tap('提交')
   await expect.poll(() => school.leave.commits[0]!.matter).toBe('发烧')
 
@@ -141,8 +141,7 @@ test('a leave is filed for one child at a time, and nothing is sent for nobody',
   await app.shows('pages_manage/leave/leaveApplyIndex')
   await app.sees('林知夏')
   await app.fill('请假事由', '妈妈来电：发烧')
-  await app.tap(app.top.getByRole('group', { name: /^开始时间/ }).getByRole('button'))
-  await app.tap(app.page.getByRole('dialog').getByRole('button', { name: '确定' }))
+  await takeMoment(app, '开始时间')
   await app.tap('提交')
   await app.shows(roll)
   await expect(tab(app, '请假')).toHaveText('请假(1)')
@@ -163,7 +162,7 @@ test('nobody overrules a leave that they have not seen', async ({ app, school })
   const times = { startTime: '2026-09-08 13:00', endTime: '2026-09-08 17:30' }
   school.leave.file({ by: parent!, form: '病假', matter: '发烧', ...times }).status = 1
   await choose(app, '已到校')
-  await app.toast('许沐阳已请假，请核对后再试')
+  await app.toast('许沐阳的考勤有变化，请核对后再修改')
   await expect(tab(app, '请假')).toHaveText('请假(1)')
   expect(school.roll.of(child!, '2026-09-08', 2).state).toBe('leave')
   await choose(app, '已到校')

@@ -115,8 +115,10 @@ export function useClassRoll() {
     const { rows } = marks
     if (!rows.length) return toast('请先选择学生')
     if (state === leaveForm) return fileLeave(rows)
+    const status = roll.data?.half
+    if (!(await isAsSeen(rows, state))) return
     const data = {
-      status: roll.data?.half,
+      status,
       ids: rows.map(({ signId }) => signId),
       leaveId: rows.map(({ leaveId }) => leaveId ?? ''),
       state,
@@ -125,6 +127,15 @@ export function useClassRoll() {
     select(false)
     await refreshBtnClick()
   })
+
+  /** Somebody else may have marked them meanwhile, or the gate has seen them come. */
+  async function isAsSeen(rows: RollRow[], wanted: number): Promise<boolean> {
+    if (!(await roll.load())) return false
+    const now = new Map(roll.data?.tabs[0]!.map(row => [keyOf(row), stateOf(row)]))
+    const changed = rows.find(row => ![stateOf(row), wanted].includes(now.get(keyOf(row)) ?? NaN))
+    if (changed) tip.showNoneMessage(`${changed.userName}的考勤有变化，请核对后再修改`)
+    return !changed
+  }
 
   function fileLeave([row, ...others]: RollRow[]): void {
     if (others.length) return toast('请假只能单选')
@@ -169,4 +180,5 @@ export function useClassRoll() {
   })
 }
 
+const stateOf = ({ state1 }: RollRow) => Number(state1 ?? 0)
 const keyOf = ({ signId, studentId }: RollRow) => signId ?? studentId
