@@ -1,7 +1,7 @@
 import { reactive, ref, type Ref } from 'vue'
 import { lastArrival, reasonOf } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { toast } from '@/platform/overlay'
+import { endToast, toast } from '@/platform/overlay'
 import { type Page, usePage } from '@/platform/screen'
 import { bringUpToDate } from './use-up-to-date'
 
@@ -76,6 +76,7 @@ export function useOnce<A extends unknown[]>(
   const busy = ref(false)
   let running = false
   let left = false
+  let failed = false
 
   // Whoever comes back from another page may go on here. An app that was only away frees nothing.
   page.onHide(() => {
@@ -89,6 +90,9 @@ export function useOnce<A extends unknown[]>(
     if (typeof uploading === 'function' ? uploading() : uploading?.value)
       return tip.showNoneMessage('文件还在上传，请稍候')
     busy.value = running = true
+    // Why it did not succeed the last time would hide how it ends now.
+    if (failed) endToast()
+    failed = false
     count(1)
     left = false
     let leaving = false
@@ -96,6 +100,7 @@ export function useOnce<A extends unknown[]>(
     try {
       leaving = (await action(...given)) === true
     } catch (problem) {
+      failed = true
       const { text, why, tell } = reasonOf(problem)
       if (why !== 'interrupted') tell(text)
       bringUpToDate()

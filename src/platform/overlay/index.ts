@@ -96,7 +96,11 @@ export function toast(text: string | undefined, options: ToastOptions = {}): voi
   if (!text) return
   clearTimeout(toastTimer)
   newestToast.value = { text, ...options, page: options.ofPage ? top.value : undefined }
-  toastTimer = setTimeout(() => (newestToast.value = undefined), options.milliseconds ?? 1500)
+  toastTimer = setTimeout(endToast, options.milliseconds ?? 1500)
+}
+
+export function endToast(): void {
+  newestToast.value = undefined
 }
 
 /**
