@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import type { Office } from '../office/office'
 import { paged, refuse, type Call, type Operations } from '../office/operation'
 import type { Identity } from '../records/types'
@@ -50,16 +51,27 @@ export class NoticeTexts {
   #store(kind: StoredText['kind'], family: NoticeFamily, call: Call): void {
     const { fields, identity } = call
     const id = fields.number('id')
-    const earlier = this.#texts.find(text => text.id === id && text.kind === kind && isOwn(text, identity))
+    const written = {
+      title: fields.text('title'),
+      content: fields.text('content'),
+      attachments: this.filesOf(call),
+    }
+    const isSame = ({ title, content, attachments }: StoredText) =>
+      isDeepStrictEqual({ title, content, attachments }, written)
+    // What is stored once more, since its answer was lost, is one text all the same.
+    const earlier = this.#texts.find(
+      text =>
+        (id === undefined ? text.family === family && isSame(text) : text.id === id) &&
+        text.kind === kind &&
+        isOwn(text, identity),
+    )
     const text: StoredText = {
+      ...written,
       id: earlier?.id ?? this.office.nextId(),
       family,
       kind,
       owner: identity,
       public: earlier?.public ?? false,
-      title: fields.text('title'),
-      content: fields.text('content'),
-      attachments: this.filesOf(call),
       time: this.office.time().slice(0, 16),
     }
     this.#texts = [text, ...this.#texts.filter(one => one !== earlier)]

@@ -193,6 +193,10 @@ test('a draft waits at home, goes on where it was left and is used up by publish
   await app.as(school.people.classTeacher)
   await app.open(editor, { menuId: 2008, isCampus: 2 })
   await write(app, '家长会', '周五下午')
+  // It has arrived, and stays one draft.
+  school.fail('api-notice/class/saveDraft', { lost: true })
+  await app.tap('储存草稿')
+  await app.toast('没有收到回应')
   await app.tap('储存草稿')
   await app.sees('保存成功，跳转处理中')
   await app.shows(drafts)

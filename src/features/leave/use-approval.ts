@@ -116,7 +116,9 @@ export function useApproval<T>({ family, askPlaces, chipsOf }: Approval<T>) {
   const approve = useOnce(async (row: LeaveCommit, index: number) => {
     requests.opened = index
     await settle(family, page, awaitedId(row), { status: 1, reportFlag: 0 })
-    requests.remove(index)
+    // The list may have come anew meanwhile.
+    const at = requests.rows.findIndex(({ id }) => id === row.id)
+    if (at >= 0) requests.remove(at)
   })
 
   const refuse = useOnce(async (row: LeaveCommit, text: string) => {
