@@ -26,6 +26,7 @@ export function useAskedChange(): (change: Change) => Promise<void> {
     then()
   })
   return async change => {
-    if (await ask({ title: change.title, content: change.question, grave: change.grave })) await sending.run(change)
+    if (await ask({ title: change.title, content: change.question, grave: change.grave }))
+      await sending.run(change)
   }
 }
