@@ -1,31 +1,34 @@
 import { computed, reactive, ref, watch } from 'vue'
 
 export interface RowFilter<T> {
-  /** What stands in the field. */
-  readonly text: string
-  readonly rows: readonly T[]
-  search(text: string): void
+  /** For the field: `v-model="filter.text"`. */
+  text: string
+  readonly rows: T[]
 }
 
 /**
  * Finds rows by a part of their name while one types. New rows come all: they are filtered from the next
  * letter on.
+ *
+ *     <PagedList :list="{ ...exams, rows: filter.rows }">
  */
 export function useRowFilter<T>(
   rows: () => readonly T[],
   nameOf: (row: T) => string | null | undefined,
   noMatch = () => {},
 ): RowFilter<T> {
-  const text = ref('')
+  const typed = ref('')
   const wanted = ref('')
   const found = computed(() => rows().filter(row => !wanted.value || nameOf(row)?.includes(wanted.value)))
+  const text = computed({
+    get: () => typed.value,
+    set(letters) {
+      typed.value = wanted.value = letters
+      if (rows().length && !found.value.length) noMatch()
+    },
+  })
 
   watch(rows, () => (wanted.value = ''))
 
-  function search(typed: string): void {
-    text.value = wanted.value = typed
-    if (rows().length && !found.value.length) noMatch()
-  }
-
-  return reactive({ text, rows: found, search }) as RowFilter<T>
+  return reactive({ text, rows: found }) as RowFilter<T>
 }

@@ -1,9 +1,10 @@
-import { computed, ref, watch } from 'vue'
+import { computed, ref } from 'vue'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { type ShownList, silently, usePagedList } from '@/components/paged-list/use-paged-list'
+import { silently, usePagedList } from '@/components/paged-list/use-paged-list'
 import { dataOf } from '@/common/utils/answers'
 import { useRecord } from '@/components/use-record'
+import { useRowFilter } from '@/components/use-row-filter'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import type { ClockCategoryItem } from './clock-tasks'
@@ -20,9 +21,6 @@ export function useTemplates() {
   const categories = useRecord(() => dataOf(api.clockClassList<ClockCategoryItem[]>({})), silently)
   const tabindex = ref(0)
   const category = computed(() => categories.data?.[tabindex.value])
-  const valuetext = ref('')
-  /** Only what is typed searches: other templates come with all of theirs. */
-  const wanted = ref('')
 
   const templates = usePagedList<Template>(
     () => api.getClassModelList({ data: { id: category.value?.id } }),
@@ -34,14 +32,10 @@ export function useTemplates() {
       failed: silently,
     },
   )
-  const found = computed<ShownList<Template>>(() => ({
-    ...templates,
-    rows: templates.rows.filter(({ title }) => (title ?? '').includes(wanted.value)),
-  }))
-
-  watch(
+  const filter = useRowFilter(
     () => templates.rows,
-    () => (wanted.value = ''),
+    ({ title }) => title,
+    () => toast('没有数据'),
   )
 
   async function load(): Promise<void> {
@@ -57,15 +51,11 @@ export function useTemplates() {
     load,
     tabindex,
     category,
-    valuetext,
-    templates: found,
+    filter,
+    templates,
     showTab(index: number) {
       tabindex.value = index
       void templates.reload()
-    },
-    search(text: string) {
-      valuetext.value = wanted.value = text
-      if (templates.rows.length && !found.value.rows.length) toast('没有数据')
     },
   }
 }
