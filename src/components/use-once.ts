@@ -3,6 +3,7 @@ import { lastArrival, reasonOf } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { endToast, toast } from '@/platform/overlay'
 import { type Page, usePage } from '@/platform/screen'
+import { holdDoubleTap } from '@/platform/taps'
 import { bringUpToDate } from './use-up-to-date'
 
 export interface Once<A extends unknown[]> {
@@ -111,6 +112,7 @@ export function useOnce<A extends unknown[]>(
       // The user may be back already from the page that it has led to: then nothing leaves any more.
       if (busy.value && left) page.later(longestFarewell, () => (busy.value = running))
       if (page.closed) bringUpToDate(lastArrival > begun ? lastArrival : undefined)
+      else holdDoubleTap()
     }
   }
 

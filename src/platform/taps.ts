@@ -18,8 +18,8 @@ sheet.addEventListener('pointerdown', ({ pointerId }) => {
   sheet.setPointerCapture(pointerId)
   resting?.pause()
 })
-sheet.addEventListener('pointerup', () => hold(afterTap))
-sheet.addEventListener('pointercancel', () => hold(afterTap))
+sheet.addEventListener('pointerup', () => hold(afterTap, spot))
+sheet.addEventListener('pointercancel', () => hold(afterTap, spot))
 // A busy phone hears of a tap when the sheet is gone again: what counts is when the finger was there.
 addEventListener('click', swallowEarly, true)
 
@@ -29,8 +29,19 @@ addEventListener('pointerdown', () => (down = performance.now()), true)
 addEventListener('pointercancel', () => (down = -Infinity), true)
 addEventListener('click', () => (down = -Infinity), true)
 
+interface Spot {
+  x: number
+  y: number
+}
+
+/** Fingers tremble. */
+const nearby = 24
+const isNear = (one: Spot, other: Spot) => Math.hypot(one.x - other.x, one.y - other.y) < nearby
+
 let resting: Animation | undefined
 let wait = 0
+/** Where no tap counts; everywhere without it. */
+let spot: Spot | undefined
 
 /**
  * For what changes the whole window: pages, questions, panels. What moves within a page is noticed here,
@@ -40,16 +51,19 @@ export function holdTaps(): void {
   hold(afterChange)
 }
 
+/** For the end of what a tap has begun: an answer may be quicker than the second tap of a double tap. */
+export function holdDoubleTap(): void {
+  if (place && !tapsHeld()) hold(afterChange, place)
+}
+
 const parts = 'a, button, input, label, select, textarea, [role]'
 const above = '.overlays, #resting-thumb'
 const lookEach = 100
 /** People tap again where they have tapped: so long the place is watched. */
 const longestRest = 5000
-/** Fingers tremble. */
-const nearby = 24
 
 /** Where the finger was last, and what it would meet there. */
-let place: { x: number; y: number; part: Element | undefined; until: number } | undefined
+let place: (Spot & { part: Element | undefined; until: number }) | undefined
 let looking: ReturnType<typeof setInterval> | undefined
 
 addEventListener('click', watchPlace, true)
@@ -57,7 +71,7 @@ addEventListener('touchmove', forgetPlace, { capture: true, passive: true })
 addEventListener(
   'pointerdown',
   ({ clientX: x, clientY: y }) => {
-    if (place && Math.hypot(x - place.x, y - place.y) < nearby) look()
+    if (place && isNear({ x, y }, place)) look()
   },
   true,
 )
@@ -102,8 +116,10 @@ export async function betweenTaps(): Promise<void> {
  * One sheet over the window, where `inert` would style every part of a page anew. An animation counts
  * from the first picture that shows the change, however long a slow phone takes to draw it.
  */
-function hold(milliseconds: number): void {
+function hold(milliseconds: number, at?: Spot): void {
   if (!sheet.isConnected) document.body.append(sheet)
+  spot = at
+  sheet.style.clipPath = at ? `circle(${nearby}px at ${at.x}px ${at.y}px)` : ''
   resting?.cancel()
   wait = milliseconds
   resting = sheet.animate({ visibility: ['visible', 'visible'] }, { delay: wait, fill: 'backwards' })
@@ -111,9 +127,10 @@ function hold(milliseconds: number): void {
 
 function swallowEarly(event: MouseEvent): void {
   if (!resting || !event.isTrusted || event.target === sheet) return
+  if (spot && !isNear(event, spot)) return
   const begun = resting.startTime
   if (begun !== null && event.timeStamp >= Number(begun) + wait) return
   event.stopPropagation()
   event.preventDefault()
-  hold(afterTap)
+  hold(afterTap, spot)
 }

@@ -154,3 +154,17 @@ test('what moves up under the resting finger takes no tap, however late it moves
   await first.tap()
   expect(await gone()).toBe('甲乙')
 })
+
+test('an answer that is quicker than a double tap lets nobody send twice', async ({ app, school }) => {
+  const write = 'api-user/updatePassword'
+  school.fail(write, { msg: '旧密码不对', times: 3 })
+  await app.openTry('try/write')
+  await app.fill('新密码', '654321')
+  let sent = 0
+  app.page.on('request', request => void (sent += Number(request.url().endsWith(write))))
+  await drum(app, button(app, '提交'), 2, 300)
+  await app.toast('旧密码不对')
+  // The thumb has rested, and means it.
+  await button(app, '提交').tap()
+  await expect.poll(() => sent).toBe(2)
+})
