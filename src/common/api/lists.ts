@@ -21,7 +21,7 @@ const names = [
   'optionTypeList', 'personalScoreList', 'pics', 'revokePersonalScoreList', 'selAllClass', 'selAllTabulation', 'SelChainsStore',
   'selectApprovalStatus', 'selectCreateModel', 'selectGrade', 'selectLeaveType', 'selectMenu',
   'selectMonthClassCount', 'selectNormalLeave', 'selectResourceList', 'selectStatus',
-  'selectWeekClassCount', 'selFeedbackTeacher', 'selGradeTeacherList', 'selInspectList', 'SelLeaveType',
+  'selectWeekClassCount', 'selFeedbackTeacher', 'selGradeTeacherList', 'selInspectList', 'SelLeaveCommitList', 'SelLeaveType',
   'selList', 'selMyTrusteeshipByDateList', 'selMyTrusteeshipByMonthTime', 'SelNewShopRedeemList',
   'selObjectList', 'selOrderRepair', 'selPersonalScoreList', 'SelScheduleList', 'selSchoolRest', 'selShareFilesList',
   'SelShopAddress', 'selShopAddress', 'selShopCart', 'SelShopClass', 'SelShopCommodity', 'selShopOrder',

@@ -86,8 +86,8 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
   /** Nobody has to decide on the same leave twice because an answer was lost. */
   const file = surely(async () => {
     const data = { type: 1, page: 1, pagenum: 10, status: 0 }
-    const { data: waiting } = await answerTo(family.calls.SelLeaveCommitList<LeaveCommit[]>({ data }))
-    return waiting.find(({ userName, fixedFormwork, matter, startTime, endTime }) => {
+    const waiting = await answerTo(family.calls.SelLeaveCommitList<LeaveCommit[] | null>({ data }))
+    return waiting.data?.find(({ userName, fixedFormwork, matter, startTime, endTime }) => {
       const isSaid = (text?: string) => !text || said.includes(text)
       const isSame = startTime && [fixedFormwork, matter, startTime, endTime].every(isSaid)
       return isSame && (!student || userName === student.name)
