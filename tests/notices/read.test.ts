@@ -388,7 +388,8 @@ test('a notice that came at the second try stays, whatever becomes of its refres
   await app.page.clock.install()
   await app.page.route(`**/${load}`, route => route.abort(), { times: 1 })
   await app.open(schoolDetail, { id: notice.id })
-  await app.tap('重新加载')
+  // Before the page leaves by itself, however busy the machine is.
+  await app.top.getByText('重新加载').dispatchEvent('click')
   await app.sees('值周安排')
   await app.page.clock.runFor(5000)
   await app.tap('签名')
