@@ -18,7 +18,7 @@ test('answers go wrong as often as a test says, then work again', async ({ serve
   school.fail(schools, { body: '<html>' })
   expect(await (await fetch(address)).text()).toBe('<html>')
   school.fail(schools, { drop: true })
-  await expect(fetch(address)).rejects.toThrow()
+  await expect(fetch(address).then(answer => answer.text())).rejects.toThrow()
   school.fail(schools, { msg: '太晚了', times: 2 })
   for (const code of [0, 0, 1]) expect(await client.ask(schools)).toMatchObject({ code })
 
