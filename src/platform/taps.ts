@@ -58,7 +58,8 @@ export function holdDoubleTap(): void {
 
 const parts = 'a, button, input, label, select, textarea, [role]'
 const above = '.overlays, #resting-thumb'
-const lookEach = 100
+/** Not while the page that a tap has opened is being drawn; a tap that comes sooner looks for itself. */
+const lookEach = 300
 /** People tap again where they have tapped: so long the place is watched. */
 const longestRest = 5000
 
@@ -78,8 +79,9 @@ addEventListener(
 
 function watchPlace(event: MouseEvent): void {
   if (!event.isTrusted || !event.clientX) return
-  const { clientX: x, clientY: y } = event
-  place = { x, y, part: partAt(x, y), until: performance.now() + longestRest }
+  const { clientX: x, clientY: y, target } = event
+  const part = (target as Element).closest(parts) ?? undefined
+  place = { x, y, part, until: performance.now() + longestRest }
   looking ??= setInterval(look, lookEach)
 }
 
