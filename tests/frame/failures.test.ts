@@ -42,15 +42,21 @@ async function loseCode(app: Phone): Promise<() => void> {
 test('a tab and a page whose code did not come once open at the next tap', async ({ app }) => {
   for (const [open, route] of [
     [() => app.tap('我的'), 'pages/tab/my/my'],
-    [() => app.page.evaluate(() => void hands.open('/try/ring' as never, { name: '环' })), 'try/ring'],
+    [
+      () => app.page.evaluate(() => void setTimeout(() => hands.open('/try/ring' as never, { name: '环' }))),
+      'try/ring',
+    ],
   ] as const) {
     await app.openTry('pages/tab/index/index')
     const comeBack = await loseCode(app)
     await open()
     await app.toast('页面加载失败，请检查网络后重试')
     comeBack()
+    const anew = app.page.waitForEvent('load')
     await open()
+    await anew
     await app.shows(route)
+    await expect(app.page.locator('#launch')).toHaveCount(0)
     await app.page.unroute('**/assets/*')
   }
   await app.back()
@@ -62,7 +68,7 @@ test('nothing unsent is given up for a page without asking', async ({ app }) => 
   await app.page.evaluate(() => hands.open('/try/slow' as never))
   await app.fill('事由', '看望外婆')
   const comeBack = await loseCode(app)
-  const open = () => app.page.evaluate(() => void hands.open('/try/ring' as never))
+  const open = () => app.page.evaluate(() => void setTimeout(() => hands.open('/try/ring' as never)))
   await open()
   await app.toast('页面加载失败，请检查网络后重试')
   comeBack()
