@@ -193,10 +193,6 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
     load,
     /** Whom one can pick, asked for again: for pickers that find no `personOffer`. */
     askPersons,
-    /** Whether not everybody gets it whom one may write to. */
-    narrowed: computed(() =>
-      Boolean(rangeIndex.value || audienceIndex.value || places.value.length || persons.value.length),
-    ),
     chooseRange,
     chooseAudience,
     openPlaces,

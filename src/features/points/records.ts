@@ -1,5 +1,4 @@
 import type { Id } from '@/common/types'
-import type { ReceiverAddress } from '@/components/goods/AddressText.vue'
 import type { ShopPrice } from '@/components/goods/price'
 import type { PromotedGoods } from '@/components/goods/PromoCard.vue'
 
@@ -59,10 +58,6 @@ export interface CommodityItem extends ShopPrice, PromotedGoods {
   attachmentList?: GoodsFile[] | null
   attachmentDetailsList?: GoodsFile[] | null
   priceList?: { title: string; money: number }[] | null
-}
-
-export interface StoreAddressItem extends ReceiverAddress {
-  id: Id
 }
 
 /** Hands out what is not sent. */
