@@ -214,6 +214,7 @@ test('two parents want the last place: one has it, the other reads why not', asy
   await first.sees('余额不足，支付失败')
   await second.tap('确定')
   await second.toast('名额已满，请选择其他课程')
+  await second.shows('pages/tab/index/index')
 
   // An order that is not paid by midnight gives its place back.
   const chess = courseOf(school, '国际象棋入门')

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { dataOf, Missing, noData, sent, type Tell } from '@/common/utils/answers'
+import { dataOf, Missing, noData, reasonOf, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { settle, tellSettlement, wechatPay } from '@/components/payment/payment'
 import { useOnce } from '@/components/use-once'
@@ -27,11 +27,11 @@ export function useCareOrder() {
         courseId
           ? trusteeshipApi.truRegister({ id: courseId, studentId })
           : trusteeshipApi.truOrderDetail({ id: orderId }),
-      )
+      ).catch(giveUp)
       if (!found.trusteeship) throw new Missing(noData, 'failed')
       return found
     },
-    { refused: andLeave(tip.showNoneMessage), failed: andLeave(tip.error) },
+    { refused: tip.showNoneMessage, failed: tip.error },
   )
 
   const order = computed(() => detail.data?.orderData ?? undefined)
@@ -43,19 +43,18 @@ export function useCareOrder() {
     is(order.value?.orderStatus, 1) ? timeToPay(order.value!.createTime, now.value) : '',
   )
 
-  /** There is nothing to do about a registration that can't be. */
-  function andLeave(tell: Tell): Tell {
-    return text => {
-      tell(text)
-      // Somebody who is paying or registering is led on by that.
-      if (courseId && !busy.value) stay = page.later(reading, () => void page.back())
-    }
+  /** There is nothing to do about a registration that can't be, or can't be any more. */
+  function giveUp(problem: unknown): never {
+    const { why } = reasonOf(problem)
+    const isOff = why === 'refused' || (why !== 'interrupted' && !detail.data)
+    // Somebody who is paying or registering is led on by that.
+    if (courseId && isOff && !busy.value) stay = page.later(reading, () => void page.back())
+    throw problem
   }
 
   const paying = useOnce(async () => {
     const { payMoney, trusteeship } = detail.data!
     if (!(await ask({ title: '提示', content: `本次需要支付${payMoney}元，确定支付？` }))) return
-    stay()
     const data = {
       id: trusteeship.id,
       payType: '1',
@@ -77,7 +76,6 @@ export function useCareOrder() {
   })
 
   const registering = useOnce(async () => {
-    stay()
     const { id } = detail.data!.trusteeship
     const { studentId } = child.value
     await sent(trusteeshipApi.truRegister2({ id, studentId }))
@@ -94,6 +92,7 @@ export function useCareOrder() {
 
   function proceed() {
     if (is(detail.data?.isStatus, 1)) return
+    stay()
     return is(detail.data?.trusteeship.typeFlag, 1) ? paying.run() : registering.run()
   }
 
