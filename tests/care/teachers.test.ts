@@ -103,12 +103,13 @@ test('the roll can be taken on the day of the lesson only', async ({ app, school
   await app.tap('点名')
   await signInAgain(app)
   await expect(app.top.getByLabel('林知夏缺课')).toBeChecked()
-  // Somebody who has asked for leave meanwhile is not sent as present.
-  const [away] = [...school.care.roll(today)].findLast(([, mark]) => mark === 0)!
-  today.marks.set(away, 1)
+  // Who has asked for leave, or was marked on another phone meanwhile, is not sent as it was here.
+  const [seen, away] = [...school.care.roll(today)].flatMap(([one, mark]) => (mark ? [] : [one])).slice(-2)
+  await app.tap(`${seen!.userName}缺课`)
+  for (const one of [seen!, away!]) today.marks.set(one, 1)
   await app.tap('点名')
-  await app.toast(`${away.userName}的点名有变化，请核对后再提交`)
-  await expect(app.top.getByLabel(`${away.userName}请假`)).toBeChecked()
+  await app.toast(`${seen!.userName}、${away!.userName}的点名有变化，请核对后再提交`)
+  for (const { userName } of [seen!, away!]) await expect(app.top.getByLabel(`${userName}请假`)).toBeChecked()
   // What was not sent is not lost at the first back.
   await app.back()
   await app.toast(/再按一次退出/)

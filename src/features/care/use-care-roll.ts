@@ -75,20 +75,29 @@ export function useCareRoll(id: string | undefined) {
     await lesson.load()
   })
 
-  const marks = () => (lesson.data?.studentList ?? []).map(row => ({ ...row, status: markOf(row) }))
+  const students = () => lesson.data?.studentList ?? []
 
-  /** Somebody may have come to the course or asked for leave since the roll was opened. */
+  /**
+   * Somebody may have come to the course, asked for leave or been marked on another phone since the roll was
+   * read. What was tapped for them here goes, so that the user sees how they stand.
+   */
   async function isAsSeen(): Promise<boolean> {
-    const seen = new Map(marks().map(({ studentId, status }) => [studentId, status]))
+    const seen = new Map(students().map(({ studentId, status }) => [studentId, status]))
     if (!(await lesson.load())) return false
-    const changed = marks().find(({ studentId, status }) => seen.get(studentId) !== status)
-    if (changed) tip.showNoneMessage(`${changed.userName}的点名有变化，请核对后再提交`)
-    return !changed
+    const changed = students().filter(
+      ({ studentId, status }) => seen.get(studentId) !== status && tapped.value[studentId] !== Number(status),
+    )
+    for (const { studentId } of changed) delete tapped.value[studentId]
+    const names = changed.map(({ userName }) => userName).join('、')
+    if (names) tip.showNoneMessage(`${names}的点名有变化，请核对后再提交`)
+    return !names
   }
 
   const sending = useOnce(async () => {
     if (!(await isAsSeen())) return
-    const studentList = JSON.stringify(marks().map(({ studentId, status }) => ({ studentId, status })))
+    const studentList = JSON.stringify(
+      students().map(row => ({ studentId: row.studentId, status: markOf(row) })),
+    )
     await sent(api.postRegistration({ data: { id, studentList }, message: '点名中' }))
     await load()
   })
