@@ -204,6 +204,18 @@ test('homework whose answer was lost is not set twice', async ({ app, school }) 
   await app.shows(pages.detail)
   expect(school.calls(create)).toHaveLength(2)
   expect(set()).toBe(3)
+
+  // What stands there must be known first: without it nothing goes out.
+  await app.open(pages.editor)
+  await app.fill('作业名称：', '口算')
+  await app.sees('数学')
+  school.fail(list, { drop: true })
+  await app.tap('发布')
+  await app.toast('网络连接失败，请稍后重试')
+  expect(school.calls(create)).toHaveLength(2)
+  await app.tap('发布')
+  await app.shows(pages.detail)
+  expect(set()).toBe(4)
 })
 
 test('homework that waits for its time is its teacher’s alone until then', async ({ app, school }) => {

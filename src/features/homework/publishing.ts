@@ -1,6 +1,6 @@
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { dataOf, sent } from '@/common/utils/answers'
+import { answerTo } from '@/common/utils/answers'
 import { addOnce } from './add-once'
 
 /** What tells one homework from others, in what is sent and in the teachers' list. */
@@ -13,8 +13,11 @@ interface Named {
 
 async function newest(): Promise<(Named & { id: Id })[]> {
   const data = { currentPage: 1, pageSize: 10 }
-  const call = api.getTeacherReleaseTaskPage<{ rows?: (Named & { id: Id })[] }>({ data, method: 'get' })
-  return (await dataOf(call)).rows ?? []
+  const call = api.getTeacherReleaseTaskPage<{ rows?: (Named & { id: Id })[] } | null>({
+    data,
+    method: 'get',
+  })
+  return (await answerTo(call)).data?.rows ?? []
 }
 
 const nameOf = ({ taskName, releaseType, course, endTime }: Named) =>
@@ -25,8 +28,7 @@ export function usePublishing() {
   const add = addOnce(newest, (row, wanted: Named) => (nameOf(row) === nameOf(wanted) ? row.id : undefined))
 
   return async (data: Named & Record<string, unknown>): Promise<Id | undefined> => {
-    const call = add(data, () => api.createStudentTask<Id>({ data, message: '发布中' }))
-    const { data: id } = await sent(call)
+    const { data: id } = await add(data, () => api.createStudentTask<Id>({ data, message: '发布中' }))
     return id === '发布成功' ? undefined : id || undefined
   }
 }

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { api } from '@/common/api/api'
-import { dataOf, sent } from '@/common/utils/answers'
+import { answerTo } from '@/common/utils/answers'
 import type { Id } from '@/common/types'
 import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
@@ -32,8 +32,8 @@ export function useWriting(evaluations: Evaluations) {
       course: subject.value,
       taskName: `${form.day}${form.title || `${subject.value}作业`}`,
     }
-    const call = add(data, () => api.addHomeworkRecord<EvaluationRecord>({ data, message: '创建中' }))
-    const { id, typeFlag } = (await sent(call)).data
+    const write = () => api.addHomeworkRecord<EvaluationRecord>({ data, message: '创建中' })
+    const { id, typeFlag } = (await add(data, write)).data
     void tip.success('创建成功')
     evaluations.kind = 0
     evaluations.show(tabs.records)
@@ -63,7 +63,7 @@ interface Written {
 }
 
 /** Of the same class, subject and day. */
-function recordsLike({ class_id, course, date }: Written) {
+async function recordsLike({ class_id, course, date }: Written) {
   const data = { class_id, course, isType: 0, startTime: date, endTime: date, page: 1, pageNum: 100 }
-  return dataOf(api.homeworkList<EvaluationRecord[]>({ data }))
+  return (await answerTo(api.homeworkList<EvaluationRecord[] | null>({ data }))).data ?? []
 }
