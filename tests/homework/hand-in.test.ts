@@ -213,6 +213,24 @@ test('two parents who hand in at once lose nothing of each other’s', async ({ 
   await expect(app.top.getByPlaceholder('请输入...')).toHaveValue('爸爸写的\n妈妈写的')
 })
 
+test('what was written when the time ran out can still be read', async ({ app, school }) => {
+  const { people, classes } = school
+  const homework = school.homework.give({ to: [classes.grade3class1], taskName: '日记', releaseType: 3 })
+  const work = workOf(school, homework, '许沐阳')
+  await app.as(people.parentOfOne)
+  await app.open(pages.work, { id: work.id, isListJump: 1 })
+  await app.fill('请输入...', '今天下雪了')
+  work.status = 5
+  await app.tap('提交')
+  await app.tap('确定')
+  await app.toast('作业状态已变化，请核对后再操作')
+  await app.sees('超时未提交')
+  await app.sees('没有交上的内容：')
+  await app.sees('今天下雪了')
+  await app.back()
+  await app.toast('当前有修改的内容未提交')
+})
+
 test('chosen pictures are not dropped at the first back while they are prepared', async ({ app, school }) => {
   const { people, classes } = school
   const homework = school.homework.give({ to: [classes.grade3class1], taskName: '画一画' })

@@ -174,6 +174,19 @@ test('nobody overrules a verdict, or judges a version, that they have not read',
   await colleague.tap('已阅')
   await expect.poll(() => works[4]!.status).toBe(2)
   expect(names).toHaveLength(5)
+
+  // Whoever was slower keeps what they had written.
+  Object.assign(work, { status: 1, comment: '' })
+  await app.open(pages.work, given)
+  await app.fill('评语：', '请注意书写')
+  Object.assign(work, { status: 2, comment: '已阅' })
+  await app.tap('评优')
+  await app.toast('作业状态已变化，请核对后再操作')
+  await app.sees('没有提交的评语：')
+  await app.sees('请注意书写')
+  await app.tap('评优')
+  await app.sees('已评优')
+  expect(work.comment).toBe('已阅')
 })
 
 test('an excellent work can be read again in the large pictures, once it is seen that it is one', async ({

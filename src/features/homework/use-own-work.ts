@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { api } from '@/common/api/api'
 import type { AttachmentItem } from '@/common/types'
 import { sent, told } from '@/common/utils/answers'
@@ -26,6 +26,8 @@ export function useOwnWork() {
   const record = useRecord(() => loadWork(id, '加载中'))
   const files = ref<AttachmentItem[]>([])
   const submitContent = ref('')
+  /** What was added here after the teacher, or the time, had closed the work. */
+  const late = shallowRef<{ files: AttachmentItem[]; text: string }>()
   const kind = computed(() => record.data && kindOf(record.data))
   const editable = computed(() => Boolean(record.data && !isReadOnly && isOpen(record.data)))
   const renaming = useUploads(files)
@@ -36,7 +38,12 @@ export function useOwnWork() {
     },
   })
 
-  const unsent = useUnsent(() => [files.value.map(file => file.id), submitContent.value, recorder.unsent])
+  const unsent = useUnsent(() => [
+    files.value.map(file => file.id),
+    submitContent.value,
+    recorder.unsent,
+    late.value,
+  ])
 
   /** Shows what was handed in. */
   function take(work?: StudentWork): void {
@@ -51,7 +58,15 @@ export function useOwnWork() {
     (work, before) => {
       const [own, words] = [files.value, submitContent.value]
       take(work)
-      if (!editable.value) return
+      if (!editable.value) {
+        const known = [before, work]
+        const added = own.filter(
+          ({ id }) => !known.some(one => one?.enclosureList?.some(file => file.id === id)),
+        )
+        const text = known.some(one => (one?.submitContent ?? '') === words) ? '' : words
+        if (added.length || text) late.value = { files: added, text }
+        return
+      }
       // The other parent may have handed in something meanwhile.
       files.value = mergedRows(({ id }) => id, files.value, before?.enclosureList ?? [], own)
       submitContent.value = mergedText(submitContent.value, before?.submitContent ?? '', words)
@@ -64,6 +79,7 @@ export function useOwnWork() {
     if (unsent.changed()) {
       const content = '当前有修改的内容未提交，刷新会丢失修改的内容，是否继续刷新？'
       if (!(await ask({ title: '提示', content }))) return
+      late.value = undefined
       take(record.data)
     }
     await record.load()
@@ -123,6 +139,7 @@ export function useOwnWork() {
     editable,
     files,
     submitContent,
+    late,
     recorder,
     add,
     remove,

@@ -7,7 +7,7 @@ import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
 import { showLoading } from '@/platform/overlay'
 import { type Draft, drafts } from './use-reviewer-list'
-import { checkWork, loadWork, stateOf, states } from './work'
+import { checkWork, loadWork, stateOf, states, type StudentWork } from './work'
 
 /** A teacher's verdict on one work after the other. */
 export function useReview(id: Ref<string | undefined>) {
@@ -18,7 +18,9 @@ export function useReview(id: Ref<string | undefined>) {
     comment: record.data?.comment ?? '',
     reason: '',
   })
-  const draft = computed(() => drafts.get(record.data?.id) ?? given())
+  const draft = computed(() => (state.value === states.submitted && drafts.get(record.data?.id)) || given())
+  /** Written here, but somebody else was quicker: there is no place for it any more. */
+  const unsaid = computed(() => record.data && wordsLeft(record.data).join('\n'))
 
   /** The word keeps nobody from stepping on to the next child. */
   function load() {
@@ -33,10 +35,9 @@ export function useReview(id: Ref<string | undefined>) {
     else drafts.set(record.data.id, next)
   }
 
-  // Judged meanwhile, here or by somebody else: there is no place for them any more.
   watch(
     () => record.data,
-    work => work && stateOf(work) !== states.submitted && drafts.delete(work.id),
+    work => work && stateOf(work) !== states.submitted && !unsaid.value && drafts.delete(work.id),
     { flush: 'sync' },
   )
   watch(id, record.load)
@@ -82,8 +83,16 @@ export function useReview(id: Ref<string | undefined>) {
     record,
     state,
     level: computed({ get: () => draft.value.level, set: level => write({ level }) }),
+    unsaid,
     comment: computed({ get: () => draft.value.comment, set: comment => write({ comment }) }),
     judge,
     reject,
   }
+}
+
+/** Of a judged work's draft, what its verdict does not say. */
+function wordsLeft(work: StudentWork): string[] {
+  if (stateOf(work) === states.submitted) return []
+  const { comment = '', reason = '' } = drafts.get(work.id) ?? {}
+  return [comment, reason].filter(text => text.trim() && text !== work.comment && text !== work.reason)
 }
