@@ -84,6 +84,28 @@ test('nine pictures in three groups reach the class, also when one of them fails
   await father.toast('请先切换到')
 })
 
+test('pictures that may have reached the whole class are not said to be for one child', async ({
+  app,
+  school,
+}) => {
+  const { people, classes } = school
+  const child = childOf(school, people.parentOfOne)
+  await app.as(people.classTeacher)
+  await app.open(pages.share, { classId: classes.grade3class1.classId })
+  await choose(app, 0, ['一'])
+  await expect(app.top.locator('.picture')).toHaveCount(1)
+  school.fail('api-shareFiles/addShareFiles', { lost: true })
+  school.fail('api-shareFiles/selShareFilesList', { drop: true })
+  await app.tap('确定')
+  await app.toast('没有收到回应，可能已经成功')
+  await app.tap('选择学生')
+  await app.tap(app.page.getByRole('option', { name: child.userName }))
+  await app.tap(app.page.getByRole('dialog').getByText('确定'))
+  await app.tap('确定')
+  await app.toast('照片已分享给之前选择的对象，请到分享记录中核对')
+  await app.shows(pages.share)
+})
+
 test('a teacher renames and deletes what was shared; a refused name stays in its field', async ({
   app,
   school,
