@@ -82,6 +82,24 @@ test('a second questionnaire on one day is refused, and its stars stay', async (
   await expect(app.top.getByRole('button', { name: '确认反馈' })).toBeEnabled()
 })
 
+test('one parent does not undo what the other has changed', async ({ app, school }) => {
+  const child = childOf(school, school.people.parentOfOne)
+  const sheet = school.feedback.sheets.find(({ student, type }) => type === 1 && student === child)!
+  for (const answer of sheet.answers) answer.result = 3
+  await app.as(school.people.parentOfOne)
+  await app.open(pages.questionnaire, { id: sheet.id, isedit: false })
+  const lines = app.top.locator('.star-sheet li')
+  await lines.first().getByRole('radio').nth(4).tap()
+  sheet.answers[1]!.result = 1
+  await app.tap('编辑反馈')
+  await app.toast('反馈已被修改，请核对后再提交')
+  await expect(lines.nth(1)).toContainText('加油')
+  await expect(lines.first()).toContainText('优秀')
+  await app.tap('编辑反馈')
+  await app.toast('修改成功')
+  expect(sheet.answers.map(({ result }) => result)).toEqual([5, 1, 3, 3, 3, 3, 3, 3, 3, 3])
+})
+
 test('nobody reads what other families and classes have written', async ({ app, school }) => {
   const sheet = school.feedback.sheets.find(
     ({ student, type }) => type === 1 && student === childOf(school, school.people.parentOfOne),
