@@ -80,7 +80,9 @@ function holdFirstBack(): () => void {
 /** Lets the user choose or take a video; gives its local address, nothing when the user cancels. */
 export async function chooseVideo({ source }: { source: MediaSource }): Promise<string | undefined> {
   const [file] = await chooseFiles('video/*', source, false)
-  return file && keepFile(file)
+  if (file?.size) return keepFile(file)
+  if (file) toast(`无法读取视频：${file.name}`, { milliseconds: 2500 })
+  return undefined
 }
 
 async function chooseFiles(accept: string, source: MediaSource, multiple: boolean): Promise<File[]> {
@@ -106,6 +108,7 @@ function chooseFrom(source: MediaSource, accept: string, multiple: boolean): Pro
 
 /** The picture as JPEG within the longest side, or as it is where that gains nothing. */
 async function prepare(file: File, size: Size): Promise<File | undefined> {
+  if (!file.size) return undefined
   const isCommon = common.test(file.name)
   if (isCommon && size === 'full') return file
   try {

@@ -75,12 +75,13 @@ test('pictures of rare kinds go on as JPEG, and one that can not be read is name
   const files = [
     { name: '午餐.webp', buffer: readFileSync(lunch) },
     { name: 'IMG_1.heic', buffer: Buffer.from('not a picture') },
+    { name: '空.png', buffer: Buffer.alloc(0) },
     { name: '旧.png', buffer: Buffer.from('as it is') },
   ]
   for (const size of ['full', 'compressed'] as const) {
     const { addresses } = await choose(phone, { count: 9, source: 'album', size }, files)
     expect(addresses.map(address => decodeURI(address.replace(/.*#/, '')))).toEqual(['午餐.jpg', '旧.png'])
-    await expect(phone.getByText('无法读取图片：IMG_1.heic')).toBeVisible()
+    await expect(phone.getByText('无法读取图片：IMG_1.heic、空.png')).toBeVisible()
     const start = await phone.evaluate(
       async address => [...new Uint8Array(await window.phone.localFile(address)!.slice(0, 2).arrayBuffer())],
       addresses[0]!,
