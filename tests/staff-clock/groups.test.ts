@@ -150,6 +150,33 @@ test('a group that has not come can not be saved over, and a change outlives an 
   expect(school.staffClock.book.group(group!.id)).toBeUndefined()
 })
 
+test('a group whose answer got lost is there once, also without members', async ({ app, school }) => {
+  const { book } = school.staffClock
+  const [group] = book.groups(101)
+  await app.as(school.people.head)
+  await app.open('pages_attendance/Administrator/attendanceGroup')
+  await app.fill('考勤组名称', group!.title)
+  await app.tap('考勤时间')
+  await app.tap('一')
+  await app.tap('确定')
+  for (const slot of ['上午上班', '下午下班']) {
+    await app.tap(app.top.locator('.van-cell', { hasText: `${slot}时间` }).getByRole('button'))
+    await app.tap('确定')
+  }
+  await app.tap('添加考勤地点')
+  await app.sees('澄翊实验小学')
+  await app.tap('确定')
+
+  const before = book.groups(101).length
+  school.fail('api-teacher/clock/store/addTeacherClockStore', { lost: true })
+  school.fail('api-teacher/clock/store/selStoreList', { drop: true })
+  await app.tap('保存')
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
+  await app.tap('保存')
+  await app.toast('添加成功')
+  expect(book.groups(101)).toHaveLength(before + 1)
+})
+
 test('two heads change one group: the second reads what the first has changed', async ({ app, school }) => {
   const { book } = school.staffClock
   const [group] = book.groups(101)

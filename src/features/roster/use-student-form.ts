@@ -2,9 +2,9 @@ import { computed, reactive, shallowRef, watch } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { AttachmentItem, ClassItem, Id } from '@/common/types'
-import { answerTo, attempt, dataOf, sent, silently, told } from '@/common/utils/answers'
+import { answerTo, dataOf, sent, told } from '@/common/utils/answers'
 import { classNameOf } from '@/common/utils/class-name'
-import { surely } from '@/common/utils/surely'
+import { surelyAdded } from '@/common/utils/surely-added'
 import { tip } from '@/common/utils/tip'
 import { useUploads } from '@/components/uploads/use-uploads'
 import { useOnce } from '@/components/use-once'
@@ -113,7 +113,7 @@ export function useStudentForm(studentid: string | undefined) {
       rest_id: restlist.value[restindex.value]!.id,
       attId: from.codes.at(-1)?.id,
     }
-    await sent(studentid ? update(data) : create(data), explain, tip.error)
+    await sent(enter ? enter(() => create(data)) : update(data), explain, tip.error)
     void tip.success('操作成功')
     return page.back()
   }, uploads.busy)
@@ -122,15 +122,15 @@ export function useStudentForm(studentid: string | undefined) {
 
   const askRoster = async () =>
     (await answerTo(api.isYesOrNoBind<RosterStudent[]>({ data: { schoolId, status: '' } }))).data ?? []
-  /** Whom the roster knew before: an older child may have the same name. */
-  const known = studentid ? undefined : attempt(askRoster(), silently)
-  const enter = surely<unknown>(async () => {
-    const [now, before] = await Promise.all([askRoster(), known])
-    const isNew = ({ studentId }: RosterStudent) => before?.every(one => one.studentId !== studentId)
-    return now.find(one => one.userName === from.username.trim() && isNew(one))
-  })
+  const enter = studentid
+    ? undefined
+    : surelyAdded(
+        askRoster,
+        ({ studentId }) => studentId,
+        ({ userName }) => userName === from.username.trim(),
+      )
   const create = (data: object) =>
-    enter(() => api.createStudentsNoImage({ data: { ...data, school_id: schoolId }, message: '设置中' }))
+    api.createStudentsNoImage({ data: { ...data, school_id: schoolId }, message: '设置中' })
 
   const update = (data: object) =>
     api.updateStudentNoImage({
