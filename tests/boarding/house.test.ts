@@ -87,8 +87,15 @@ test('a supervisor gets other dormitories, and is dismissed', async ({ app, scho
   await expect(app.top.getByText('已选宿舍')).toHaveCount(0)
   await app.tap('确定')
   await app.toast('请先选择宿舍')
-  await app.tap(box('1-301'))
+  // Somebody else looks after the second one.
+  const other = house.dormitories.find(({ managerId }) => managerId && managerId !== id)!
+  for (const name of ['1-301', other.dormName]) await app.tap(box(name))
   await app.sees('1号楼三层1-301')
+  await app.tap('确定')
+  await app.sees(`${other.dormName}（曹亚楠）已有宿管，保存后原宿管不再负责，确定吗？`)
+  await app.tap(app.page.getByRole('dialog').getByText('取消'))
+  expect(his()).toEqual(before)
+  await app.tap(box(other.dormName))
   await app.tap('确定')
   await app.toast('修改成功')
   expect(his()).toEqual(['1-301'])
@@ -147,7 +154,7 @@ test.describe('with a quick thumb', () => {
 
   test('the first dormitory that is chosen takes no other one along', async ({ app, school }) => {
     const [{ id }] = school.people.subjectTeacher.identities()
-    for (const one of school.boarding.house.dormitories) if (one.managerId === id) one.managerId = 0
+    for (const one of school.boarding.house.dormitories) one.managerId = 0
     await app.as(school.people.head)
     await app.open(`${folder}/admin/setdormitory`, { id })
     await app.top.getByRole('checkbox', { name: '1-201' }).dblclick({ delay: 20 })

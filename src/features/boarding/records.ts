@@ -9,6 +9,11 @@ export interface DormItem {
   dormName: string
 }
 
+export interface SupervisedDorm extends DormItem {
+  /** Who looks after it. */
+  userName?: string | null
+}
+
 export interface DormSupervisorItem {
   id: Id
   userName: string
@@ -25,4 +30,9 @@ export async function askDormitories(): Promise<DormItem[]> {
   const data = { schoolId: store.userInfo?.schoolId }
   const answer = await answerTo(api.getdormnameList<DormItem[]>({ data, message: '查询中' }))
   return answer.data ?? []
+}
+
+export function askSupervisedDorms(): Promise<ApiResponse<SupervisedDorm[]>> {
+  const data = { schoolId: store.userInfo?.schoolId }
+  return api.getLookUpAmdinToDormName({ data, message: '查询中' })
 }
