@@ -48,6 +48,18 @@ test('the list renews itself, also below the page of a child, until it is closed
   expect(asked()).toBe(closed)
 })
 
+test('whoever looks again the next morning reads who has come that day', async ({ app, school }) => {
+  await app.as(school.people.kindergartenTeacher)
+  await app.open(list)
+  await app.sees('2026-09-08')
+  const next = '2026-09-09T07:30:00'
+  school.now = () => new Date(next)
+  await app.page.clock.setFixedTime(next)
+  await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await app.sees('2026-09-09')
+  await expect.poll(() => school.calls(statistics).at(-1)!.fields.startTime).toBe('2026-09-09')
+})
+
 test('each range is asked for by its days, and a late answer does not stand under another', async ({
   app,
   school,

@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, type Ref } from 'vue'
 import { today } from '@/common/utils/dates'
 import { usePage } from '@/platform/screen'
 
@@ -18,13 +18,9 @@ export interface PageDay {
  *     page.onShow(roll.reload)
  */
 export function useDay({ given, load, begun }: { given?: string; load(): unknown; begun?(): void }): PageDay {
-  const last = ref(today())
-  const chosen = ref(given || last.value)
-
-  usePage().onShow(() => {
-    const before = last.value
-    last.value = today()
-    if (chosen.value !== before || before === last.value) return
+  const chosen = ref(given || today())
+  const last = useNewDay(before => {
+    if (chosen.value !== before) return
     chosen.value = last.value
     begun?.()
   })
@@ -35,4 +31,15 @@ export function useDay({ given, load, begun }: { given?: string; load(): unknown
   }
 
   return reactive({ chosen, last, choose })
+}
+
+/** Gives the present day. `begin` is told of another one when a page that was open over night is seen again. */
+export function useNewDay(begin: (before: string) => void): Readonly<Ref<string>> {
+  const present = ref(today())
+  usePage().onShow(() => {
+    const before = present.value
+    present.value = today()
+    if (present.value !== before) begin(before)
+  })
+  return present
 }

@@ -1,6 +1,14 @@
 import { reactive, ref } from 'vue'
 import { today } from '@/common/utils/dates'
-import { kindAt, periodKinds, periodOf, semesterIndex, semesterPeriod } from '@/components/periods/periods'
+import { useNewDay } from '@/components/day-picker/use-day'
+import {
+  halfDayNow,
+  kindAt,
+  periodKinds,
+  periodOf,
+  semesterIndex,
+  semesterPeriod,
+} from '@/components/periods/periods'
 import { usePeriod } from '@/components/periods/use-period'
 
 /** What a child's page is opened with, besides the child. */
@@ -20,8 +28,13 @@ export const halfDays = ['上午', '下午']
 
 /** A half day, week, month or semester, for which sign-ins are counted. */
 export function useSignInRange(load: () => unknown) {
-  const typeIndex = ref(new Date().getHours() < 13 ? 0 : 1)
+  const typeIndex = ref<number>(halfDayNow(13))
   const period = usePeriod(load, { together: ['day', 'week'] })
+  useNewDay(before => {
+    if (period.kind !== 'day' || period.current?.start !== before) return
+    typeIndex.value = halfDayNow(13)
+    void period.pick(today())
+  })
 
   return reactive({
     period,
