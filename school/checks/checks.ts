@@ -3,7 +3,7 @@ import type { Office } from '../office/office'
 import { refuse, type Call, type Operations } from '../office/operation'
 import { isWithin, spanOf } from '../office/spans'
 import type { FormContent, FormModel, LeaveResult } from '../records/leave'
-import type { HalfDay, RollRecords } from '../records/roll'
+import { type HalfDay, lessons, type RollRecords } from '../records/roll'
 import type { Identity, SchoolClass, Student } from '../records/types'
 
 /** How many days back classes have reported their checks. */
@@ -90,9 +90,15 @@ export class Checks {
   }
 
   /** As the roll has it. Whoever may still come is thought to be there: the teacher sees for themselves. */
-  #expected({ schoolClass, day, half }: CheckSheet): Report {
-    const report: Report = { present: [], late: [], personal: [], sick: [], absent: [], answers: [] }
+  #expected(sheet: CheckSheet): Report {
+    const { schoolClass, day, half } = sheet
+    const answers = this.#stillSick(sheet)
+    const report: Report = { present: [], late: [], personal: [], sick: [], absent: [], answers }
     for (const student of this.office.directory.studentsIn(schoolClass)) {
+      if (answers.some(({ studentId }) => studentId === student.studentId)) {
+        report.sick.push(student.studentId)
+        continue
+      }
       const { state, leave } = this.roll.of(student, day, half)
       if (state === 'leave') report[leave!.model === this.form ? 'sick' : 'personal'].push(student.studentId)
       else if (state === 'absent') report.absent.push(student.studentId)
@@ -100,6 +106,17 @@ export class Checks {
       if (state === 'late') report.late.push(student.studentId)
     }
     return report
+  }
+
+  /** At noon: what the morning check has told of children who are ill for longer. */
+  #stillSick({ schoolClass, day, half }: CheckSheet): SickAnswers[] {
+    const morning = this.sheets.find(
+      sheet => sheet.schoolClass === schoolClass && sheet.day === day && sheet.half < half,
+    )
+    const end = this.form.contents.find(({ fixedFormwork }) => fixedFormwork === 3)?.id
+    const isLonger = ({ contentId, result }: LeaveResult) =>
+      contentId === end && String(result) > `${day} ${lessons[2].begin}`
+    return morning?.report?.answers.filter(({ leaveResultList }) => leaveResultList.some(isLonger)) ?? []
   }
 
   /** As the app reads a check. */
@@ -169,7 +186,7 @@ export class Checks {
     const sick = ids('matterStudentIdList')
     const sent = fields.json<SickAnswers[]>('leaveCommitBeanMatter') ?? []
     for (const answers of sent) this.office.attachments.handedIn(call, this.#files(answers))
-    const known = sheet.report?.answers.filter(
+    const known = (sheet.report ?? this.#expected(sheet)).answers.filter(
       ({ studentId }) => !sent.some(one => one.studentId === studentId),
     )
     sheet.report = {
@@ -178,8 +195,8 @@ export class Checks {
       personal: ids('illnessStudentIdList'),
       sick,
       absent: ids('notStudentIdList'),
-      // Those who are still sick keep the answers of the first report.
-      answers: [...sent, ...(known ?? [])].filter(({ studentId }) => sick.includes(studentId)),
+      // Those who are still sick keep the answers that were given before.
+      answers: [...sent, ...known].filter(({ studentId }) => sick.includes(studentId)),
     }
     this.#drafts.delete(this.#draftKey(sheet))
     if (this.sheets.includes(sheet)) return '修改成功'

@@ -237,9 +237,16 @@ test('sick children get the answers that were given for them, also those whom a 
   expect(report.sick).toBe('林知夏')
   expect(report.answers).toHaveLength(1)
   expect(JSON.stringify(report.answers)).toContain('夜里发烧')
-  await expect(
-    app.top.getByText(/林知夏：发热，夜里发烧，2027-03-04 08:10 至 2027-03-04 18:00/),
-  ).toBeVisible()
+  const reason = /林知夏：发热，夜里发烧，2027-03-04 08:10 至 2027-03-04 18:00/
+  await expect(app.top.getByText(reason)).toBeVisible()
+
+  // Whoever is ill until the evening is ill at noon, too.
+  await at(app, school, '2027-03-04T12:30:00+08:00')
+  await app.open(sheet)
+  await expect.poll(() => counts(app)).toBe('应到36 实到35 迟到0 事假0 病假1 缺勤0')
+  await app.tap('午检上报')
+  await app.toast('上报成功')
+  expect(reported(school)!.answers).toEqual(report.answers)
 })
 
 test('what could not be saved or reported is still there', async ({ app, school }) => {
