@@ -77,6 +77,25 @@ test('personal details can only be saved once they are there', async ({ app, sch
   expect(parentOfOne.telephone).toBe('10000000012')
 })
 
+test('what another phone has changed meanwhile is read before it is written over', async ({
+  app,
+  school,
+}) => {
+  const { parentOfOne } = school.people
+  await app.as(parentOfOne)
+  await app.open('pages_other/setting/userInfo')
+  await app.fill('地址', '桂花路8号')
+  Object.assign(parentOfOne, { addr: '梧桐路1号', email: 'xu@example.com' })
+  await app.tap('确定修改')
+  await app.tap('确定')
+  await app.toast(/刚在别处改过.*梧桐路1号/)
+  expect(parentOfOne.addr).toBe('梧桐路1号')
+  await app.tap('确定修改')
+  await app.tap('确定')
+  await app.shows(home)
+  expect(parentOfOne).toMatchObject({ addr: '桂花路8号', email: 'xu@example.com' })
+})
+
 test('a teacher who changes the own name finds it at home', async ({ app, school }) => {
   await app.as(school.people.classTeacher)
   await app.open('pages_other/setting/userInfo')
