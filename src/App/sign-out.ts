@@ -39,6 +39,7 @@ export function forgetIdentity(): void {
   Object.assign(globalData, {
     dialogList: undefined,
     haveNewMessageDialogId: undefined,
+    tappedDialogId: undefined,
     circleUnReadNum: undefined,
     backlogList: undefined,
     backlogIndex: 0,
