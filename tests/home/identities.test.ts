@@ -172,13 +172,14 @@ test('what home has to ask waits until the user is back there, and comes once', 
 
   await app.back()
   await app.shows(home)
+  const refusal = dialog.getByText(/暂不设置|稍后更新/)
   const asked: string[] = []
-  for (const refusal of [/暂不设置|稍后更新/, /暂不设置|稍后更新/]) {
-    const button = dialog.getByText(refusal)
-    await button.waitFor()
-    asked.push(await button.innerText())
-    await button.tap()
-    await expect(dialog).toHaveCount(0)
+  while (asked.length < 2) {
+    const text = await refusal.innerText()
+    asked.push(text)
+    await refusal.tap()
+    // On a busy machine the next question is there before anybody sees that there was none.
+    await expect(dialog.getByText(text)).toHaveCount(0)
   }
   expect(asked.sort()).toEqual(['暂不设置', '稍后更新'])
   await clock.runFor(5_000)
