@@ -30,6 +30,11 @@ const code = Object.fromEntries(
   Object.entries(files).map(([file, load]) => [file.slice('../'.length, -'.vue'.length), load]),
 )
 
+const losses = {
+  reload: { content: '需要重新加载才能打开这个页面，未提交的内容会丢失', confirm: '重新加载' },
+  tab: { content: '打开后会离开当前页面，未提交的内容会丢失', confirm: '打开' },
+}
+
 const whyMissing = {
   unknown: '页面不存在',
   unbuilt: '该功能暂未开放',
@@ -63,13 +68,7 @@ export async function launch(
       home,
       missing: (_route, why) => toast(whyMissing[why]),
       waiting: () => showLoading(),
-      mayReload: () =>
-        ask({
-          content: '需要重新加载才能打开这个页面，未提交的内容会丢失',
-          confirm: '重新加载',
-          grave: true,
-          ofApp: true,
-        }),
+      mayLose: by => ask({ ...losses[by], grave: true, ofApp: true }),
       leaveApp: () => void leaveApp(),
     },
     first,

@@ -65,7 +65,7 @@ await startScreen(
     home: first,
     missing: () => undefined,
     waiting: () => () => undefined,
-    mayReload: () => Promise.resolve(true),
+    mayLose: () => Promise.resolve(true),
     leaveApp: () => void device.leaveApp(),
   },
   first,

@@ -48,6 +48,24 @@ test("a tapped message takes away its own cover, and nobody else's", async ({ ap
   await app.sees('上传附件中')
 })
 
+test('a message that leads to a tab closes nothing half written without asking', async ({ app, school }) => {
+  const { parentOfOne } = school.people
+  await app.as(parentOfOne)
+  await app.open('pages_other/setting/userInfo')
+  await app.fill('地址', '桂花路8号')
+  const say = (content: string) =>
+    school.childLine.say({ studentId: parentOfOne.identities()[0]!.id }, '10000000099', { content })
+  for (const answer of ['取消', '打开']) {
+    say('放学等我')
+    await app.tap(app.page.getByRole('alert'))
+    await app.sees('未提交的内容会丢失')
+    await expect(app.top.getByLabel('地址')).toHaveValue('桂花路8号')
+    await app.tap(answer)
+  }
+  await app.shows('pages/tab/message/message')
+  await app.sees('放学等我')
+})
+
 test('a conversation without a time leaves the others their place', async ({ app, school }) => {
   const sender = { sendTelephone: '1', readFlag: true }
   const data = [sender, { ...sender, updateTime: school.today() }]

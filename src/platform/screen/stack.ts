@@ -26,8 +26,8 @@ export interface ScreenSetup {
   missing(route: string, reason: 'unknown' | 'unbuilt' | 'failed'): void
   /** Covers the screen while a page's code is on its way for longer than a moment. */
   waiting(): () => void
-  /** Asks the user whether the app may be loaded anew, though something unsent would be lost. */
-  mayReload(): Promise<boolean>
+  /** Asks the user whether what is unsent may be lost, since the app is loaded anew or a tab page opened. */
+  mayLose(by: 'reload' | 'tab'): Promise<boolean>
   leaveApp(): void
 }
 
@@ -148,14 +148,15 @@ export async function back(count = 1, options?: MoveOptions): Promise<void> {
 
 /**
  * Opens an address that somebody else wrote (menu, to-do item, push, stored for later), relative to
- * the top page when it has no "/" in front. Tab pages are switched to. `given` joins what the address
- * holds.
+ * the top page when it has no "/" in front. Tab pages are switched to; whoever has something unsent on a
+ * page that would be closed is asked. `given` joins what the address holds.
  */
-export function goTo(address: string, given?: Given, options?: MoveOptions): Promise<boolean> {
+export async function goTo(address: string, given?: Given, options?: MoveOptions): Promise<boolean> {
   const { target, parameters } = readAddress(address)
   const route = resolve(target, top.value?.route ?? '')
-  if (setup.pages[route]?.tab) return switchTab(`/${route as Route}`)
-  return openRoute(route, { ...parameters, ...toParameters(given) }, options)
+  if (!setup.pages[route]?.tab) return openRoute(route, { ...parameters, ...toParameters(given) }, options)
+  const closing = stack.value.filter(({ window }) => !window.tab)
+  return (!holdUnsent(closing) || (await setup.mayLose('tab'))) && switchTab(`/${route as Route}`)
 }
 
 /** Fetches the code of pages that are likely to be opened, when there is nothing else to do. */
@@ -355,10 +356,13 @@ export async function code(route: string, then: () => Place[]): Promise<Componen
 export async function loadAnew(then = (): Place[] => stack.value): Promise<boolean> {
   const server = await fetch(location.href, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined)
   if (!server?.ok) return false
-  const unsent = drawn.value.some(({ life }) => [...life.unsent].some(is => is()))
-  if ((unsent || pagesWait()) && !(await setup.mayReload())) return false
+  if ((holdUnsent(drawn.value) || pagesWait()) && !(await setup.mayLose('reload'))) return false
   await reloadWith(then())
   return true
+}
+
+function holdUnsent(entries: Entry[]): boolean {
+  return entries.some(({ life }) => [...life.unsent].some(is => is()))
 }
 
 function fetchCode(route: string): Promise<Component | undefined> {
