@@ -181,6 +181,30 @@ test('what the service has taken is not given twice because its answer got lost'
   expect(given(school)).toHaveLength(40)
 })
 
+test('several comments are not given twice by whoever comes back to them', async ({ app, school }) => {
+  await openClass(app, school)
+  const giveSeveral = async () => {
+    await app.tap(cell(app, '林知夏'))
+    await app.tap('多项点评')
+    await app.tap('积极发言')
+    await app.tap('乐于助人')
+    await expect.poll(() => school.calls(day).length).toBeGreaterThan(0)
+    await app.tap('发送点评(表扬2)')
+  }
+  school.fail(day, { delay: 1 })
+  school.fail(day, { drop: true })
+  school.fail(give, { lost: true })
+  await giveSeveral()
+  await app.toast('没有收到回应，可能已经成功')
+  // Where the list shows the new points, they mean further ones; here it can't.
+  for (let times = 0; times < 3; times++) school.fail('api-classroom/getStuList', { drop: true })
+  await app.back()
+  await app.shows(list)
+  await giveSeveral()
+  await app.toast('点评成功')
+  expect(given(school)).toHaveLength(2)
+})
+
 test('two quick taps and a refusal give a point once, and say so', async ({ app, school }) => {
   await openClass(app, school)
   school.fail(give, { msg: '点评失败，请重试' })

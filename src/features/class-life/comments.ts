@@ -35,6 +35,8 @@ export interface CommentedStudent {
   identityId?: Id
   classId?: Id
   userName?: string | null
+  /** What it had when it was chosen. */
+  totalScore?: number | string
 }
 
 /** As the service writes it. */

@@ -32,13 +32,14 @@ export interface Given {
   types: CommentType[]
 }
 
+/** What the day held before comments that may have arrived: whoever leaves and comes back tries them again. */
+const doubtful = new Map<string, Set<Id>>()
+
 /**
  * Points arrive once, also where no answer comes: then the teacher's day tells whether they stand there.
  * `look` sees what it holds before, while the teacher is still choosing.
  */
 export function useGiving(classId: () => Id | undefined) {
-  /** What the day held before comments that may have arrived. */
-  const doubtful = new Map<string, Set<Id>>()
   let seen: Promise<Set<Id> | undefined> | undefined
 
   async function idsOfToday(): Promise<Set<Id>> {
@@ -62,7 +63,6 @@ export function useGiving(classId: () => Id | undefined) {
   async function give(given: Given, write: () => Promise<ApiResponse>): Promise<ApiResponse> {
     const { names, types } = given
     const key = JSON.stringify(given)
-    const isAgain = doubtful.has(key)
     const before = doubtful.get(key) ?? (await seenBefore())
     const once = surely(async (): Promise<unknown> => {
       const { data } = await answerTo(askGivenToday(classId()))
@@ -71,11 +71,16 @@ export function useGiving(classId: () => Id | undefined) {
       )
       const stands = (type: CommentType) => fresh?.some(one => one.assessmentName === type.assessmentName)
       return types.every(stands) || undefined
-    }, isAgain)
-    doubtful.set(key, before)
-    const answer = await once(write)
-    doubtful.delete(key)
-    return answer
+    }, doubtful.has(key))
+    try {
+      const answer = await once(write)
+      doubtful.delete(key)
+      return answer
+    } catch (problem) {
+      // Only a call without an answer rejects with nothing.
+      if (problem === undefined) doubtful.set(key, before)
+      throw problem
+    }
   }
 
   return { look, give }
