@@ -28,6 +28,8 @@ export interface RecordOptions {
   refused?: Tell
   /** As `refused`, for a call that failed on its way. */
   failed?: Tell
+  /** Somebody may delete it meanwhile: what the service refuses to give any more does not stay in sight. */
+  deletable?: boolean
 }
 
 /** How long what was asked for before stays in sight: quick answers don't flicker. */
@@ -51,6 +53,7 @@ export function useRecord<T>(
     of = () => undefined,
     refused,
     failed = refused,
+    deletable = false,
   } = typeof options === 'function' ? { refused: options } : options
   const page = usePage()
   const latest = useLatest()
@@ -90,6 +93,7 @@ export function useRecord<T>(
     // It is asked for again when its user is back.
     if (reason.why === 'interrupted') return source.again()
     loading.value = false
+    if (deletable && reason.why === 'refused') data.value = undefined
     if (data.value === undefined) missing.value = reason
     if (unasked) return
     const tell = reason.why === 'refused' ? refused : failed
