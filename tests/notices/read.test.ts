@@ -347,6 +347,39 @@ test('a receipt of which the service says nothing can still be given', async ({ 
   await expect.poll(() => notice.receipts[0]!.given).toBe(true)
 })
 
+test('of two parents who sign for one child, the first signature stays', async ({ app, school }) => {
+  const { parentOfOne } = school.people
+  const to = reach(parentOfOne)
+  const notice = school.notices.publish({ to, publisher: publisher(school), receipt: 'signature' })
+  await app.as(parentOfOne)
+  await app.open(detail, { id: notice.id, isListJump: 1 })
+  await app.tap('签名')
+  await writes(app)
+  // On the other parent's phone.
+  notice.receipts[0]!.given = true
+  await app.tap('完成')
+  await app.toast('刚刚已有人签名')
+  await app.sees('已签名(1)')
+  expect(notice.receipts[0]!.signature).toBeUndefined()
+  expect(school.calls('api-notice/class/submitClassNoticeDetail')).toEqual([])
+})
+
+test('a notice that is deleted while it is read leaves nothing to tap', async ({ app, school }) => {
+  const { parentOfOne } = school.people
+  const notice = school.notices.publish({
+    to: reach(parentOfOne),
+    receipt: 'confirmation',
+    title: '停课通知',
+  })
+  await app.as(parentOfOne)
+  await app.open(detail, { id: notice.id, isListJump: 1 })
+  await app.sees('停课通知')
+  school.notices.remove(notice)
+  await app.tap(app.top.getByRole('button', { name: '确认', exact: true }))
+  await expect(app.top.getByText('通知不存在或已被删除')).toBeVisible()
+  await expect(app.top.locator('.bottom-bar')).toHaveCount(0)
+})
+
 test('a double tap confirms once, and then nothing more is asked', async ({ app, school }) => {
   const { head, classTeacher } = school.people
   const [by] = head.identities()

@@ -23,7 +23,7 @@ export function useReading(family: Reading) {
   const link = family.link(page.parameters)
   const walk = useToDoWalk({ delay: 500 })
   const tabindex = ref(0)
-  const record = useRecord(readNotice, loadFailed)
+  const record = useRecord(readNotice, { refused: loadFailed, deletable: true })
   const notice = computed(() => record.data)
   /** The signature page is open for this person. */
   let signer: Term | undefined
@@ -31,7 +31,8 @@ export function useReading(family: Reading) {
   let signText: string | undefined
   /** Signatures that have not arrived, one a person: they can be sent again. */
   const unsent = shallowRef<{ term: Term; picture: string }[]>([])
-  useUnsent(() => unsent.value.map(({ picture }) => picture))
+  const besides = ({ userId }: Term) => unsent.value.filter(({ term }) => term.userId !== userId)
+  useUnsent(() => (notice.value ? unsent.value.map(({ picture }) => picture) : []))
   /** Takes it back that the page is about to leave. */
   let stay = () => {}
   page.onHide(() => stay())
@@ -74,28 +75,29 @@ export function useReading(family: Reading) {
   }
 
   function loadFailed(text: string): void {
-    family.loadFailed(text)
-    if (family.leavesWithoutNotice && !record.data) stay = page.later(2000, () => void page.back())
+    // Where the page stays without its notice, it says why in its place.
+    if (record.data || family.leavesWithoutNotice) family.loadFailed(text)
+    if (!record.data && family.leavesWithoutNotice) stay = page.later(2000, () => void page.back())
   }
 
   const submit = useOnce(async (term: Term, picture?: string) => {
-    const others = unsent.value.filter(one => one.term.userId !== term.userId)
-    let left = picture ? [...others, { term, picture }] : others
-    try {
-      const file =
-        picture && (await attempt(uploadOne(picture, { message: '签名处理中' }), family.submitFailed))
-      if (picture && !file) return
-      if (page.closed) return tip.error('签名没有提交')
-      const data = { id, user_id: term.userId, attachmentsId: file && file.id, ...family.submits?.(link) }
-      await sent(family.calls.submit({ data, message: '加载中' }), family.submitFailed)
-      left = others
-    } finally {
-      unsent.value = left
+    if (picture) {
+      unsent.value = [...besides(term), { term, picture }]
+      await readNotice()
+      // The other parent was quicker, whose signature this one would replace.
+      if (!unsent.value.some(one => one.picture === picture)) throw new Missing('刚刚已有人签名')
     }
+    const file =
+      picture && (await attempt(uploadOne(picture, { message: '签名处理中' }), family.submitFailed))
+    if (picture && !file) return
+    if (page.closed) return tip.error('签名没有提交')
+    const data = { id, user_id: term.userId, attachmentsId: file && file.id, ...family.submits?.(link) }
+    await sent(family.calls.submit({ data, message: '加载中' }), family.submitFailed)
+    unsent.value = besides(term)
     if (family.thanks || page.closed) void tip.success('提交成功')
     if (family.goesOnAtOnce) void walk.finished()
     const isNew = await load()
-    const due = others.length || notice.value?.myTerm.some(({ given }) => !given)
+    const due = unsent.value.length || notice.value?.myTerm.some(({ given }) => !given)
     if (isNew && !due && !family.goesOnAtOnce) void walk.finished()
   })
 
