@@ -144,7 +144,8 @@ test('views and likes agree in feed, detail and the author’s own posts, until 
   await app.sees('运动会圆满结束')
   await expect(card(app, '秋游合影')).toHaveCount(0)
   await mother.tap('点赞')
-  await mother.toast('圈子不存在或已被删除')
+  await expect(mother.top.getByText('圈子不存在或已被删除')).toBeVisible()
+  await expect(mother.top.getByLabel('点赞')).toHaveCount(0)
 })
 
 test('the next post is liked while the line still brings the first one up to date', async ({
