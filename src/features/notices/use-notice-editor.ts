@@ -43,7 +43,7 @@ export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, sc
   /** A new notice has none: it begins empty. */
   const draft = useRecord(async () => {
     return id ? dataOf(family.calls.load<StoredText>({ data: { id }, message: '加载中' })) : {}
-  }, tip.error)
+  })
   const text = reactive({ title: '', content: '' })
   const attachments = ref<AttachmentItem[]>([])
   const uploads = useUploads(attachments)
