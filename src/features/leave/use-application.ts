@@ -1,11 +1,10 @@
 import { computed, reactive, ref } from 'vue'
-import { store } from '@/App/store'
-import type { Id, UserRole } from '@/common/types'
+import type { Id } from '@/common/types'
 import { quietly, type Tell } from '@/common/utils/answers'
 import { readJson } from '@/common/utils/read-json'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { usePage } from '@/platform/screen'
-import { storage } from '@/platform/storage'
+import { childOf } from './child'
 import type { LeaveFamily } from './family'
 import type { LeaveCommit } from './requests'
 import { copiesTell } from './tell'
@@ -37,12 +36,6 @@ export function useApplication({ family, tabs, formless }: Application) {
   const { typeId, fixedFormwork = '' } = page.parameters
   const student = readJson<{ id: Id; name: string }>(page.parameters.student)
   const { calls, folder } = family
-  /** Named to parents of several: a leave for the wrong one is soon filed. */
-  const child = computed(() => {
-    if (student || folder !== 'leave' || store.userInfo?.identity !== 2) return undefined
-    const children = storage.get<UserRole[]>('roleList')?.filter(({ identity }) => identity === 2) ?? []
-    return children.length > 1 ? store.userInfo.userName : undefined
-  })
 
   const tabIndex = ref(0)
   const tab = computed(() => tabs[tabIndex.value]!)
@@ -125,7 +118,7 @@ export function useApplication({ family, tabs, formless }: Application) {
     tab,
     tabIndex,
     student,
-    child,
+    child: student ? undefined : childOf(family),
     status,
     task,
     list,

@@ -3,6 +3,7 @@ import type { ApiResponse } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
 import { told } from '@/common/utils/answers'
+import { childOf } from '../child'
 import type { LeaveFamily } from '../family'
 import { useOnce } from '@/components/use-once'
 import { useUnsent } from '@/components/use-unsent'
@@ -21,7 +22,8 @@ interface SlipFields {
 }
 
 /** What a new slip and one that is written anew have in common. `send` resolves with `true` when the page is left. */
-export function useSlipForm({ calls }: LeaveFamily, send: (fields: SlipFields) => Promise<unknown>) {
+export function useSlipForm(family: LeaveFamily, send: (fields: SlipFields) => Promise<unknown>) {
+  const { calls } = family
   const fields = reactive<SlipFields>({
     typetext: '',
     categorytext: '',
@@ -59,6 +61,7 @@ export function useSlipForm({ calls }: LeaveFamily, send: (fields: SlipFields) =
   }
 
   return reactive({
+    child: childOf(family),
     fields,
     types,
     categories,
