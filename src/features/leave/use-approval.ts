@@ -30,7 +30,8 @@ export interface Approval<T> {
 }
 
 export const approvalTabs = ['待审批', '已处理', '抄送']
-const [waiting, , copied] = [0, 1, 2]
+const waiting = 0
+const copied = 2
 const message = '加载中'
 const size = 8
 
