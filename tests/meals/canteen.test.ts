@@ -151,6 +151,25 @@ test('a late meal counts once, whatever the line and the back key do meanwhile',
   expect(new Set(school.meals.orders.map(({ userId }) => userId)).size).toBe(2)
 })
 
+test('a tablet that lay open over night adds no late meal to yesterday', async ({ app, school, setTime }) => {
+  await app.as(cookOf(school))
+  await app.open(pages.supplements)
+  await app.tap('管理')
+  await app.tap('新增')
+  await app.sees('选择补餐菜品及份数')
+  await setTime('2026-09-11T08:00:00')
+  await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await app.sees('暂无数据')
+  await app.tap('管理')
+  await app.tap('新增')
+  await app.tap(tickOf(app, '荤素套餐'))
+  await app.tap('下一步')
+  await app.tap(app.page.getByRole('option', { name: '陈静怡' }))
+  await app.tap('确定')
+  await app.toast('补餐成功！')
+  expect(school.meals.orders.map(({ menu }) => menu.dateTime)).toEqual(['2026-09-11'])
+})
+
 test('a menu that a colleague has just changed is not written over unseen', async ({ app, school }) => {
   const [menu] = school.meals.menus.filter(
     ({ dateTime, schoolId }) => dateTime === friday && schoolId === 101,
