@@ -45,6 +45,13 @@ test('a teacher makes a comment with a picture, changes it and deletes it again'
   await app.tap('书桌太乱')
   await app.shows(form)
   await expect(app.top.getByRole('button', { name: '4' })).toHaveAttribute('aria-pressed', 'true')
+  // Another picture alone is a change, too: it has not arrived.
+  await app.tap('选择图标')
+  await app.tap('图标2')
+  await app.tap('保存')
+  school.fail('api-classroom/addAssessment', { drop: true })
+  await app.tap('修改')
+  await app.toast('没有收到回应，可能已经成功')
   await app.fill('名称', '书桌要整理')
   await app.tap('修改')
   await app.toast('修改成功')
