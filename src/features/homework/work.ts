@@ -53,7 +53,8 @@ export const checkWork = (seen: StudentWork, message: string) =>
   checkUnchanged(seen, loadWork(seen.id, message), standOf)
 
 export const stateOf = ({ homeworkStatus }: StudentWork) => Number(homeworkStatus)
-export const kindOf = ({ releaseType }: StudentWork) => Number(releaseType)
+/** Whatever is not known asks for a recording. */
+export const kindOf = ({ releaseType }: StudentWork) => Math.min(Number(releaseType), kinds.sound)
 
 /** Until the teacher has closed it, the family may hand it in again. */
 export function isOpen(work: StudentWork): boolean {
