@@ -106,6 +106,8 @@ test('another school clears grade and class, and the way back from binding is si
   await expect(app.top.locator('.list-picker')).toContainText(['请选择年级', '请选择班级', '请选择关系'])
   await expect(app.top.getByRole('button', { name: '请选择班级' })).toBeDisabled()
   await app.tap('返回')
+  await app.toast('再按一次退出')
+  await app.tap('返回')
   await app.shows(signInPage)
   expect(await app.page.evaluate(() => localStorage.getItem('acctToken'))).toBeNull()
 })
