@@ -1,8 +1,12 @@
-import { reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, toRefs, watch } from 'vue'
+import type { Tell } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { toast } from '@/platform/overlay'
 import { betweenTaps } from '@/platform/taps'
+import type { PagedList } from './paged-list/use-paged-list'
 import { useLatest } from './use-latest'
+
+type Words = string | null | undefined
 
 export interface Search<T> {
   /** For the field: `v-model="search.text"`. */
@@ -11,25 +15,45 @@ export interface Search<T> {
   readonly rows: T[]
 }
 
+export interface SearchOptions {
+  /** Tells whoever types that there is none. */
+  noMatch?: Tell
+  /** New rows come all: they are searched from the next letter on. */
+  anew?: boolean
+}
+
 /**
  * Filters rows that the page already has while the user types. A row is found when what `words` gives
- * for it holds the typed text, letter case included. `noMatch` tells whoever types that there is none.
+ * for it holds the typed text, letter case included. Of a list comes the list to show.
  *
- *     const search = useSearch(() => students.value, student => student.userName)
+ *     const exams = useSearch(useWholeList(…), exam => exam.title)
+ *     <SearchField v-model="exams.text" /><PagedList :list="exams" />
  *     const search = useSearch(() => students.value, student => initials(student.userName.trim()))
  */
 export function useSearch<T>(
-  rows: () => T[],
-  words: (row: T) => string | Promise<string>,
-  noMatch = () => toast('没有数据'),
+  list: PagedList<T>,
+  words: (row: T) => Words | Promise<Words>,
+  options?: SearchOptions,
+): PagedList<T> & Search<T>
+export function useSearch<T>(
+  rows: () => readonly T[],
+  words: (row: T) => Words | Promise<Words>,
+  options?: SearchOptions,
+): Search<T>
+export function useSearch<T>(
+  source: PagedList<T> | (() => readonly T[]),
+  words: (row: T) => Words | Promise<Words>,
+  { noMatch = toast, anew }: SearchOptions = {},
 ): Search<T> {
   const latest = useLatest()
   const text = ref('')
+  const list = typeof source === 'function' ? undefined : source
+  const rows = computed(() => [...(typeof source === 'function' ? source() : source.rows)])
   const found = shallowRef<T[]>([])
   /** Kept while the rows are the same: initials take a while for a whole school. */
-  let read: { of: T[]; words: Promise<string[]> } | undefined
+  let read: { of: T[]; words: Promise<Words[]> } | undefined
 
-  function wordsOf(all: T[]): Promise<string[]> {
+  function wordsOf(all: T[]): Promise<Words[]> {
     if (read?.of !== all) read = { of: all, words: Promise.all(all.map(words)) }
     return read.words
   }
@@ -44,20 +68,20 @@ export function useSearch<T>(
   watch(
     [text, rows],
     async ([wanted, all], [before, former]) => {
-      if (!wanted) {
+      if (!wanted || (anew && all !== former)) {
         void latest(Promise.resolve())
         found.value = all
         return
       }
       const known = await latest(wordsOf(all).finally(betweenTaps)).catch(forget)
       if (!known) return
-      found.value = all.filter((_, index) => known[index]!.includes(wanted))
+      found.value = all.filter((_, index) => known[index]?.includes(wanted))
       // Whoever typed before there was anything to find waits for an answer, too.
       const waits = wanted !== before || !former?.length
-      if (waits && all.length && !found.value.length) noMatch()
+      if (waits && all.length && !found.value.length) noMatch('没有数据')
     },
     { immediate: true },
   )
 
-  return reactive({ text, rows: found }) as Search<T>
+  return reactive({ ...(list && toRefs(list)), text, rows: found }) as Search<T>
 }

@@ -4,7 +4,7 @@ import { today } from '@/common/utils/dates'
 import { useWholeList } from '@/components/paged-list/use-paged-list'
 import { halfDays, kindAt, type PeriodKind, slotStatus } from '@/components/periods/periods'
 import { type AttendanceCount, rateOf } from './counts'
-import { useRowFilter } from '@/components/use-row-filter'
+import { useSearch } from '@/components/use-search'
 import { toast } from '@/platform/overlay'
 
 export interface RatedCount extends AttendanceCount {
@@ -53,7 +53,7 @@ export function useMemberCounts(
   nameOf: (count: AttendanceCount) => string | null | undefined,
 ) {
   const tabindex = ref(0)
-  const counts = useWholeList<RatedCount>(
+  const all = useWholeList<RatedCount>(
     async () => {
       const answer = await ask(slotStatus(halfDays, tabindex.value))
       return { ...answer, data: answer.data?.map(count => ({ ...count, rate: rateOf(count) })) }
@@ -64,16 +64,12 @@ export function useMemberCounts(
       missing: () => toast(failedText),
     },
   )
-  const filter = useRowFilter(
-    () => counts.rows,
-    nameOf,
-    () => toast('没有数据'),
-  )
+  const counts = useSearch(all, nameOf, { anew: true })
 
   function tabclick(index: number): void {
     tabindex.value = index
     void counts.reload()
   }
 
-  return reactive({ tabindex, counts, filter, tabclick })
+  return reactive({ tabindex, counts, tabclick })
 }

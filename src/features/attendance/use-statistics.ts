@@ -3,7 +3,7 @@ import { api } from '@/common/api/api'
 import { rowsOf } from '@/common/api/as-agreed'
 import type { Id } from '@/common/types'
 import { tip } from '@/common/utils/tip'
-import { dataOf } from '@/common/utils/answers'
+import { dataOf, silently } from '@/common/utils/answers'
 import {
   type DaySlot,
   daySlots,
@@ -16,7 +16,7 @@ import {
 } from '@/components/periods/periods'
 import { usePeriod } from '@/components/periods/use-period'
 import { useRecord } from '@/components/use-record'
-import { useRowFilter } from '@/components/use-row-filter'
+import { useSearch } from '@/components/use-search'
 import { usePage } from '@/platform/screen'
 import type { AttendanceCount } from './counts'
 import {
@@ -91,7 +91,7 @@ export function useStatistics() {
   )
   const partType = computed(() => answer.data?.partType ?? NaN)
   const nameOf = (count: AttendanceCount) => nameOfPart(partType.value, count)
-  const filter = useRowFilter(() => answer.data?.parts ?? none, nameOf)
+  const filter = useSearch(() => answer.data?.parts ?? [], nameOf, { anew: true, noMatch: silently })
   const sorted = computed(() => {
     const sign = [0, -1, 1][order.value]!
     const lack = ({ lackPeopleNum }: AttendanceCount) => Number(lackPeopleNum) || 0
@@ -200,8 +200,6 @@ export function useStatistics() {
     otherTypeClick,
   })
 }
-
-const none: AttendanceCount[] = []
 
 function keyOf({ count, isWhole }: CountEntry): string {
   return isWhole ? `whole ${count.id}` : String(count.signTime ?? count.id)

@@ -1,11 +1,10 @@
 import { computed, ref } from 'vue'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { silently, usePagedList } from '@/components/paged-list/use-paged-list'
+import { silently, useWholeList } from '@/components/paged-list/use-paged-list'
 import { dataOf } from '@/common/utils/answers'
 import { useRecord } from '@/components/use-record'
-import { useRowFilter } from '@/components/use-row-filter'
-import { toast } from '@/platform/overlay'
+import { useSearch } from '@/components/use-search'
 import { usePage } from '@/platform/screen'
 import type { ClockCategoryItem } from './clock-tasks'
 
@@ -22,21 +21,12 @@ export function useTemplates() {
   const tabindex = ref(0)
   const category = computed(() => categories.data?.[tabindex.value])
 
-  const templates = usePagedList<Template>(
-    () => api.getClassModelList({ data: { id: category.value?.id } }),
-    {
-      size: Infinity,
-      of: () => category.value?.id,
-      empty: silently,
-      refused: silently,
-      failed: silently,
-    },
-  )
-  const filter = useRowFilter(
-    () => templates.rows,
-    ({ title }) => title,
-    () => toast('没有数据'),
-  )
+  const all = useWholeList<Template>(() => api.getClassModelList({ data: { id: category.value?.id } }), {
+    of: () => category.value?.id,
+    refused: silently,
+    failed: silently,
+  })
+  const templates = useSearch(all, ({ title }) => title, { anew: true })
 
   async function load(): Promise<void> {
     await categories.load()
@@ -51,7 +41,6 @@ export function useTemplates() {
     load,
     tabindex,
     category,
-    filter,
     templates,
     showTab(index: number) {
       tabindex.value = index

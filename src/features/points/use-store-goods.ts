@@ -3,7 +3,7 @@ import type { ApiResponse } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { answerTo } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { type ShownList, usePagedList } from '@/components/paged-list/use-paged-list'
+import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { useSearch } from '@/components/use-search'
 import { usePage } from '@/platform/screen'
 import { type PointsSet, spoken } from './points-set'
@@ -60,21 +60,14 @@ export function useStoreGoods({ calls, staff }: PointsSet) {
     void goods.reload()
   }
 
-  const found = staff
-    ? undefined
-    : useSearch(
-        () => [...goods.rows],
-        ({ commodityName }) => commodityName,
-      )
+  const found = staff ? undefined : useSearch(goods, ({ commodityName }) => commodityName)
   watch(text, typed => {
     if (found) found.text = typed
     else if (!typed) search()
   })
 
-  const list = computed<ShownList<CommodityItem>>(() => (found ? { ...goods, rows: found.rows } : goods))
-
   void goods.reload()
   page.onReachBottom(goods.more)
 
-  return reactive({ list, names, position, text, search, choose })
+  return reactive({ list: found ?? goods, names, position, text, search, choose })
 }

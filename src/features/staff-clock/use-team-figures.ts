@@ -1,11 +1,11 @@
 import { computed, reactive, ref } from 'vue'
 import type { ApiResponse } from '@/common/api/api'
-import { dataOf } from '@/common/utils/answers'
+import { dataOf, silently } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { halfDayNow, halfDays, slotStatus } from '@/components/periods/periods'
 import { type PeriodOptions, usePeriod } from '@/components/periods/use-period'
 import { useRecord } from '@/components/use-record'
-import { useRowFilter } from '@/components/use-row-filter'
+import { useSearch } from '@/components/use-search'
 import type { ClockCountItem } from './team-counts'
 
 export interface TeamAnswer {
@@ -18,8 +18,6 @@ export interface TeamEntry {
   count: ClockCountItem
   isWhole: boolean
 }
-
-const none: ClockCountItem[] = []
 
 /** Figures of groups or of the members of one, for a part of the day. */
 export function useTeamFigures(
@@ -40,10 +38,7 @@ export function useTeamFigures(
     type: slotStatus(halfDays, tabindex.value),
   })
   const answer = useRecord(() => dataOf(ask(question())), { of: question, refused: tip.error })
-  const filter = useRowFilter(
-    () => answer.data?.DataDetail ?? none,
-    count => nameOf(count) ?? undefined,
-  )
+  const filter = useSearch(() => answer.data?.DataDetail ?? [], nameOf, { anew: true, noMatch: silently })
 
   function tabclick(index: number): void {
     tabindex.value = index
