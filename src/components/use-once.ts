@@ -1,4 +1,4 @@
-import { reactive, ref, type Ref } from 'vue'
+import { reactive, ref } from 'vue'
 import { lastArrival, reasonOf } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { endToast, toast } from '@/platform/overlay'
@@ -17,6 +17,7 @@ export interface Once<A extends unknown[]> {
 const longestFarewell = 2000
 
 const runs = new WeakMap<object, number>()
+const uploads = new WeakMap<object, number>()
 
 /** Whether one of the page's actions is under way. */
 export function isSending(page: Page): boolean {
@@ -48,6 +49,24 @@ export function useSending(page: Page = usePage()): (change: 1 | -1) => void {
 }
 
 /**
+ * For the files of a form: until they have arrived, none of its page's actions begins.
+ *
+ *     const sending = useSendingFiles()
+ *     await sending(Promise.all(paths.map(send)))
+ */
+export function useSendingFiles(page: Page = usePage()): <T>(files: Promise<T>) => Promise<T> {
+  const count = useSending(page)
+  const change = (by: 1 | -1) => {
+    count(by)
+    uploads.set(page, (uploads.get(page) ?? 0) + by)
+  }
+  return files => {
+    change(1)
+    return files.finally(() => change(-1))
+  }
+}
+
+/**
  * A write that a double tap must not send twice. The action returns `true` when it has succeeded and
  * the page is about to leave: the lock then holds until it has left. After anything else the user may
  * try again.
@@ -56,7 +75,7 @@ export function useSending(page: Page = usePage()): (change: 1 | -1) => void {
  *       await sent(api.publish({ data, message: '发布中' }))
  *       void tip.success('发布成功')
  *       return page.back()
- *     }, uploads.busy)
+ *     })
  *
  * What `sent` does not bring ends the action: the user reads why, and what the page shows of the service
  * is asked for anew, since somebody else may have been quicker, or the write may have arrived.
@@ -68,10 +87,7 @@ export function useSending(page: Page = usePage()): (change: 1 | -1) => void {
  *
  * Keep the choice of a file out of the action: a chooser that the system closes may never answer.
  */
-export function useOnce<A extends unknown[]>(
-  action: (...given: A) => Promise<unknown>,
-  uploading?: Ref<boolean> | (() => boolean),
-): Once<A> {
+export function useOnce<A extends unknown[]>(action: (...given: A) => Promise<unknown>): Once<A> {
   const page = usePage()
   const count = useSending(page)
   const busy = ref(false)
@@ -88,8 +104,7 @@ export function useOnce<A extends unknown[]>(
 
   async function run(...given: A): Promise<void> {
     if (busy.value) return
-    if (typeof uploading === 'function' ? uploading() : uploading?.value)
-      return tip.showNoneMessage('文件还在上传，请稍候')
+    if (uploads.get(page)) return tip.showNoneMessage('文件还在上传，请稍候')
     busy.value = running = true
     // Why it did not succeed the last time would hide how it ends now.
     if (failed) endToast()

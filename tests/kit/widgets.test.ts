@@ -6,7 +6,7 @@ declare const hands: Hands
 interface Offer {
   students: { name: string }[]
   answers: ((outcome: unknown) => void)[]
-  uploading: boolean
+  sending(files: Promise<void>): unknown
   returnTo(route: string, how: object): Promise<void>
 }
 
@@ -77,7 +77,9 @@ test('a double tap writes once; after a refusal one can try again, after success
 })
 
 test('nothing goes out while a file is still on its way', async ({ app }) => {
-  await app.page.evaluate(route => void (hands.topmost<Offer>(route as never)!.uploading = true), route)
+  await app.page.evaluate(route => {
+    void hands.topmost<Offer>(route as never)!.sending!(new Promise(() => {}))
+  }, route)
   await app.tap('直接发布')
   await app.toast('文件还在上传，请稍候')
   await expect(heard(app)).toHaveText('')

@@ -97,7 +97,6 @@ export function useLeaveForm(options: LeaveFormOptions) {
     within: options.within,
     yearRange: years.map(year => thisYear + year) as [number, number],
     cards: computed(() => groupArr(contents.value, 'groupId')),
-    uploading: computed(() => [...sheet.value.uploads.values()].some(({ busy }) => busy.value)),
 
     /** Draws another form, or one that was left half-written. */
     fill(fields: LeaveContent[] = []): void {

@@ -171,7 +171,7 @@ export function useRecorder<A = undefined>({ send, about, longest = 600 }: Optio
     levels,
     /** What can be sent again or deleted. */
     waiting: computed(() => kept.value.filter(heard => heard.waits && heard.about === about?.())),
-    /** A form must not go out meanwhile: `useOnce(…, () => recorder.busy)`. */
+    /** A form must not go out meanwhile. */
     busy: computed(() => state.value !== 'idle' || kept.value.some(({ sending }) => sending)),
     /** Something would be lost if the page were left. */
     unsent: computed(() => state.value !== 'idle' || kept.value.length > 0),

@@ -13,3 +13,10 @@ export async function uploadOne(filePath: string, options: UploadOptions = {}): 
   if (!attachment) throw new Missing(msg || '上传失败')
   return attachment
 }
+
+/** Side by side, in the order of the answers. Where one fails, all go again with the next try. */
+export async function uploadAll(paths: readonly string[]): Promise<AttachmentItem[]> {
+  const files: AttachmentItem[] = []
+  await Promise.all(paths.map(async path => files.push(await uploadOne(path, { message: '上传中' }))))
+  return files
+}

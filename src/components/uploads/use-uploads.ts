@@ -1,11 +1,11 @@
-import { computed, ref, type Ref } from 'vue'
+import type { Ref } from 'vue'
 import { api } from '@/common/api/api'
 import type { AttachmentItem } from '@/common/types'
 import { attempt, told } from '@/common/utils/answers'
 import { type FileKind, fileTools } from '@/common/utils/file_tool'
 import { tip } from '@/common/utils/tip'
 import { askText } from '@/components/ask-text'
-import { useSending } from '@/components/use-once'
+import { useSendingFiles } from '@/components/use-once'
 import { type Page, usePage } from '@/platform/screen'
 import { uploadOne } from './upload-one'
 
@@ -21,23 +21,15 @@ export function useUploads(
   kind: FileKind = 0,
   page: Page = usePage(),
 ) {
-  const running = ref(0)
-  const sending = useSending(page)
+  const sending = useSendingFiles(page)
 
   const send = (path: string) => attempt(uploadOne(path, { message: '上传中' }), tip.showNoneMessage)
 
   return {
-    /** A form must not go out before its files have. */
-    busy: computed(() => running.value > 0),
-
     /** Sends the chosen files from here, under a cover; a form with few places says how many it takes. */
     async add(count?: number): Promise<void> {
       const paths = await fileTools.chooseFile(kind, count)
-      running.value++
-      sending(1)
-      const sent = await Promise.all(paths.map(send))
-      running.value--
-      sending(-1)
+      const sent = await sending(Promise.all(paths.map(send)))
       // In the order of the choice, whichever arrived first.
       attachments.value = [...(attachments.value ?? []), ...sent.filter(file => file !== undefined)]
     },

@@ -174,13 +174,10 @@ export function useCheckSheet() {
     void setSessions()
   }
 
-  const confirmSickLeave = useOnce(
-    async () => {
-      const answers = sickLeave.take()
-      if (answers) change(onSickLeave(lists.value, picked.rows, answers))
-    },
-    () => sickLeave.form.uploading,
-  )
+  const confirmSickLeave = useOnce(async () => {
+    const answers = sickLeave.take()
+    if (answers) change(onSickLeave(lists.value, picked.rows, answers))
+  })
 
   const submitToday = useOnce(async () => {
     const seen = { ...check.data!, known, lists: lists.value }

@@ -4,7 +4,7 @@ import type { AttachmentItem, Id } from '@/common/types'
 import { attempt, dataOf, sent, silently } from '@/common/utils/answers'
 import { fileTools } from '@/common/utils/file_tool'
 import { surely } from '@/common/utils/surely'
-import { uploadOne } from '@/components/uploads/upload-one'
+import { uploadAll } from '@/components/uploads/upload-one'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
@@ -43,14 +43,6 @@ export function useSubmission() {
     else paths.value = [...paths.value, ...(await fileTools.chooseFile(2, 9))]
   }
 
-  /** Side by side, in the order of the answers. Where one fails, all go again with the next try. */
-  async function sendAll(): Promise<AttachmentItem[]> {
-    const files: AttachmentItem[] = []
-    const send = async (path: string) => files.push(await uploadOne(path, { message: '上传中' }))
-    await Promise.all(paths.value.map(send))
-    return files
-  }
-
   const askWork = async () => workOf(await dataOf(askEntry({ id: commitId! })))
   const seen = commitId ? attempt(askWork(), silently) : undefined
   /** It may stand there though no answer came, as long as it is still what the user wants. */
@@ -70,7 +62,7 @@ export function useSubmission() {
     if (isWritten && !words.content) return toast('请输入签到内容')
     if (!isWritten && !paths.value.length) return toast('请上传文件')
     if (!(await mayReplace())) return
-    const files = isWritten ? [] : await sendAll()
+    const files = isWritten ? [] : await uploadAll(paths.value)
     if (page.closed) return
     const work = isWritten ? words : { attachmentList: files.map(({ id }) => id) }
     const answer = await sent(

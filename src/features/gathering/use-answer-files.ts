@@ -1,34 +1,25 @@
-import { computed, ref } from 'vue'
 import type { AttachmentItem } from '@/common/types'
 import { attempt } from '@/common/utils/answers'
 import { fileTools } from '@/common/utils/file_tool'
 import { uploadOne } from '@/components/uploads/upload-one'
-import { useSending } from '@/components/use-once'
+import { useSendingFiles } from '@/components/use-once'
 import { ask } from '@/platform/overlay'
 import type { VlItem } from './answers'
 
 /** Pictures and videos as answers: each goes to the one for which it was chosen. */
 export function useAnswerFiles() {
-  const running = ref(0)
-  const sending = useSending()
+  const sending = useSendingFiles()
 
   async function send(instance: VlItem, path: string): Promise<void> {
-    running.value++
-    sending(1)
     const file = await attempt(uploadOne(path, { message: '上传中' }))
     if (file) instance.submitData = [...filesOf(instance), file]
-    running.value--
-    sending(-1)
   }
 
   return {
-    /** A form must not go out before its files have. */
-    busy: computed(() => running.value > 0),
-
     /** Up to nine pictures, or one video. */
     async add(instance: VlItem, video: boolean): Promise<void> {
       const paths = await fileTools.chooseFile(video ? 3 : 2)
-      await Promise.all(paths.map(path => send(instance, path)))
+      await sending(Promise.all(paths.map(path => send(instance, path))))
     },
 
     async remove(instance: VlItem, file: AttachmentItem, video: boolean): Promise<void> {

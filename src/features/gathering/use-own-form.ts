@@ -112,7 +112,7 @@ export function useOwnForm(older = false) {
     if (!older) return walk.finished(page.back)
     await page.pause(beforeLeaving)
     return page.back()
-  }, files.busy)
+  })
 
   function edit(): void {
     const closed = termStates[Number(term.value?.status)]?.closed

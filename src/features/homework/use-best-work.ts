@@ -80,7 +80,7 @@ export function useBestWork(id: string | undefined, graded: GradedRecordState) {
     editing.value = false
     unsent.settle()
     await graded.load()
-  }, uploads.busy)
+  })
 
   function remove({ studentId }: BestStudent): void {
     students.value = students.value.filter(one => one.studentId !== studentId)

@@ -10,7 +10,7 @@ import { useWholeList } from '@/components/paged-list/use-paged-list'
 import { returnTo } from '@/components/return-to'
 import { useTransfers } from '@/components/uploads/use-transfers'
 import { useUploads } from '@/components/uploads/use-uploads'
-import { useOnce, useSending } from '@/components/use-once'
+import { useOnce, useSendingFiles } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
 import { localFile } from '@/platform/local-file'
@@ -57,7 +57,7 @@ export function useHomeworkEditor() {
   const att = ref<AttachmentItem[]>([])
   const uploads = useUploads(att)
   const photos = useTransfers({ message: '上传附件中', tell: toast, sent: photo => att.value.push(photo) })
-  const sending = useSending(page)
+  const sending = useSendingFiles(page)
   const recipients = useClassRecipients()
   const terms = useTerms()
   const publishing = usePublishing()
@@ -94,9 +94,7 @@ export function useHomeworkEditor() {
   /** Only what the camera has taken in this run: an address that somebody else wrote names no file here. */
   async function sendPhotos(): Promise<void> {
     const paths = (readJson<string[]>(picture) ?? []).filter(path => localFile(path))
-    sending(1)
-    await photos.add(paths.map(tempFilePath => ({ tempFilePath })))
-    sending(-1)
+    await sending(photos.add(paths.map(tempFilePath => ({ tempFilePath }))))
   }
 
   const publish = useOnce(async () => {
@@ -117,7 +115,7 @@ export function useHomeworkEditor() {
     })
     await showPublished(id)
     return true
-  }, uploads.busy)
+  })
 
   function showPublished(id: Id | undefined): Promise<void> {
     return returnTo<HomeworkList>(page, routes.list, {

@@ -77,7 +77,7 @@ export function useOwnPersons() {
       // Whoever else is being entered stays.
       cards.value = cards.value.filter(card => card !== entered)
     })
-  }, uploads.busy)
+  })
 
   const get = (message: string, data: RequestOptions['data']) => ({ method: 'get', message, data })
   const own = computed(() => family.data?.hostUser)

@@ -127,7 +127,7 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
     steps: computed(() => shown.value?.steps ?? []),
     load,
     choose: (index: number) => void (typeIndex.value = index),
-    submit: useOnce(send, () => form.uploading),
+    submit: useOnce(send),
   })
 }
 

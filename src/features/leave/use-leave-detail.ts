@@ -167,7 +167,7 @@ export function useLeaveDetail(family: DetailFamily) {
     mayFile: computed(() => isApplicant.value && ofReport && isEdit.value && form.contents.length > 0),
     mayDecide: computed(() => isWhole && isTeacher === 1 && !!record.data?.undecided),
     decision,
-    submit: useOnce(fileReport, () => form.uploading),
+    submit: useOnce(fileReport),
     refill: () => (refilling.value = true),
     openReport,
     openSubForm,

@@ -44,7 +44,7 @@ export function useSubForm(family: LeaveFamily) {
     return left
   }
 
-  return reactive({ model, form, preview, submit: useOnce(send, () => form.uploading) })
+  return reactive({ model, form, preview, submit: useOnce(send) })
 }
 
 export type SubFormState = ReturnType<typeof useSubForm>

@@ -116,7 +116,7 @@ export function useStudentForm(studentid: string | undefined) {
     await sent(enter ? enter(() => create(data)) : update(data), explain, tip.error)
     void tip.success('操作成功')
     return page.back()
-  }, uploads.busy)
+  })
 
   const explain = (content: string) => ask({ title: '提示', content, cancel: false })
 
