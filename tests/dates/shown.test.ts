@@ -24,6 +24,7 @@ test('the sign-in month marks its days and reports every tap', async ({ app }) =
   await expect(marked).toHaveText(['31', '1'])
   await app.tap(month.getByLabel('2024-01-31'))
   expect(await tapped()).toEqual({
+    date: '2024-01-31',
     year: 2024,
     month: 1,
     day: 31,

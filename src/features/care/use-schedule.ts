@@ -15,9 +15,7 @@ export function useSchedule(family: Family) {
     const span = spans[kind.value]
     return span && rangeOf(span, day.value)
   })
-  const marks = computed(() =>
-    range.value ? daysOf(range.value).map(date => ({ date: date.replaceAll('-', '') })) : [],
-  )
+  const marks = computed(() => (range.value ? daysOf(range.value).map(date => ({ date })) : []))
 
   function fields() {
     const studentId = family.child?.userId
@@ -38,8 +36,8 @@ export function useSchedule(family: Family) {
     return counts.reload()
   }
 
-  function pick(tapped: string) {
-    day.value = tapped
+  function pick({ date }: { date: string }) {
+    day.value = date
     return counts.reload()
   }
 
