@@ -117,12 +117,26 @@ export class Phone {
       .fill(text)
   }
 
-  /** The sign-in has ended by itself: the same person signs in again. */
-  async signInAgain(): Promise<void> {
+  /** Taps its way to the system's chooser, and takes pictures of these names there. */
+  async choosePictures(way: (string | Locator)[], names: string[], content?: Buffer): Promise<void> {
+    const chooser = this.page.waitForEvent('filechooser')
+    for (const step of way) await this.tap(step)
+    const picture = (name: string) => ({ name, mimeType: 'image/png', buffer: content ?? Buffer.from(name) })
+    await (await chooser).setFiles(names.map(picture))
+  }
+
+  /** Signs in as its user does it; without a telephone as whoever the phone remembers. */
+  async signIn(telephone?: string, password = '123456'): Promise<void> {
     await this.shows('pages_other/login/login')
-    await this.fill('密码', '123456')
+    if (telephone) await this.fill('账号', telephone)
+    await this.fill('密码', password)
     await this.tap('登录即表示同意')
     await this.tap('登录')
+  }
+
+  /** The sign-in has ended by itself: the same person signs in again. */
+  signInAgain(): Promise<void> {
+    return this.signIn()
   }
 
   /** Waits until this text can be read, on the page in front or on what lies over it. */

@@ -1,5 +1,5 @@
 import { expect, test } from '../fixtures'
-import { begin, choosePlace, home, pick, signIn, signInPage } from './steps'
+import { begin, choosePlace, home, pick, signInPage } from './steps'
 
 const writebind = 'pages_other/login/bind/writebind'
 
@@ -19,7 +19,7 @@ test('a newcomer registers, binds a child and stands on a home with a menu', asy
   await app.tap('同意')
   await app.toast('注册成功')
 
-  await signIn(app, telephone, password)
+  await app.signIn(telephone, password)
   await app.tap('立即前往')
   await app.tap('绑定孩子')
   await app.shows(writebind)
@@ -28,7 +28,7 @@ test('a newcomer registers, binds a child and stands on a home with a menu', asy
   await pick(app, '请选择关系', '妈妈')
   school.fail('api-user/bindUser', { code: 2001 })
   await app.tap('绑定')
-  await signIn(app, telephone, password)
+  await app.signIn(telephone, password)
   await app.shows(writebind)
   await app.tap('绑定')
   await app.toast('绑定成功')

@@ -82,9 +82,7 @@ test("a teacher sets a student's photo from the album; a refused one leaves the 
     await app.tap('重新上传')
     await app.tap('相册')
     await expect(app.page.getByText('相机', { exact: true })).toBeVisible()
-    const chooser = app.page.waitForEvent('filechooser')
-    await app.tap('相册')
-    await (await chooser).setFiles({ name: 'face.png', mimeType: 'image/png', buffer: png })
+    await app.choosePictures(['相册'], ['face.png'], png)
   }
   school.fail(faceImage, { code: 0, msg: '照片中没有人脸' })
   await choose()

@@ -1,7 +1,7 @@
 import { digest } from '../../school/records/digest'
 import { School } from '../../school/school'
 import { expect, test } from '../fixtures'
-import { signIn, signInPage } from './steps'
+import { signInPage } from './steps'
 
 test('registration says what is missing, one thing after the other', async ({ app, school }) => {
   await app.start({ launchflag: true })
@@ -53,7 +53,7 @@ test('a forgotten password is replaced', async ({ app, school }) => {
   const { telephone } = school.people.parentOfOne
   await app.start({ launchflag: true, clientid: 'phone' })
   await app.tap('记住密码')
-  await signIn(app, telephone)
+  await app.signIn(telephone)
   await app.shows('pages/tab/index/index')
   school.push.send(school.people.parentOfOne, { logout: '-1', title: '下线通知', content: '请重新登录' })
   await app.tap('确定')
@@ -65,11 +65,10 @@ test('a forgotten password is replaced', async ({ app, school }) => {
   await app.fill('验证码', school.codes.sentTo(telephone)!)
   await app.fill('新密码', '新密码2026')
   await app.fill('确认密码', '新密码2026')
-  await app.shot('forget')
   await app.tap('提交')
   await app.toast('操作成功')
   await expect(app.page.getByPlaceholder('密码')).toHaveValue('')
-  await signIn(app, telephone, '新密码2026')
+  await app.signIn(telephone, '新密码2026')
   await app.toast('登录成功')
 })
 

@@ -4,19 +4,10 @@ import type { Phone } from '../fixtures'
 export const home = 'pages/tab/index/index'
 export const signInPage = 'pages_other/login/login'
 
-/** As its user does it, which is the only way for an account without an identity. */
-export async function signIn(app: Phone, telephone: string, password = '123456'): Promise<void> {
-  await app.shows(signInPage)
-  await app.fill('账号', telephone)
-  await app.fill('密码', password)
-  await app.tap('登录即表示同意')
-  await app.tap('登录')
-}
-
 /** Signs in with an account without identity and takes this way out of it. */
 export async function begin(app: Phone, { telephone }: Account, way: string): Promise<void> {
   await app.start({ launchflag: true })
-  await signIn(app, telephone)
+  await app.signIn(telephone)
   await app.tap('立即前往')
   await app.tap(way)
 }

@@ -1,4 +1,4 @@
-import { expect, signInAgain, test } from '../clock-tasks/day'
+import { expect, test } from '../clock-tasks/day'
 import { courseOf, pages } from './term'
 
 test('a lesson goes to a colleague who agrees, and signs in there as a substitute', async ({
@@ -101,7 +101,7 @@ test('the roll can be taken on the day of the lesson only', async ({ app, school
   await expect(app.top.getByLabel('林知夏缺课')).toBeChecked()
   school.fail('api-trusteeship/postRegistration', { code: 2001 })
   await app.tap('点名')
-  await signInAgain(app)
+  await app.signInAgain()
   await expect(app.top.getByLabel('林知夏缺课')).toBeChecked()
   // Who has asked for leave, or was marked on another phone meanwhile, is not sent as it was here.
   const [seen, away] = [...school.care.roll(today)].flatMap(([one, mark]) => (mark ? [] : [one])).slice(-2)

@@ -28,17 +28,7 @@ test('files go up one by one: what fails is told, and the others arrive', async 
   await app.as(school.people.classTeacher)
   await app.open(classes)
   school.fail(path, { msg: '文件太大' })
-  await app.tap('上传')
-  await app.tap('上传文件')
-  const album = app.page.waitForEvent('filechooser')
-  await app.tap('相册')
-  await app.tap('图片')
-  const files = ['板书.png', '作品.png', '实验.png'].map(name => ({
-    name,
-    mimeType: 'image/png',
-    buffer: Buffer.from(name),
-  }))
-  await (await album).setFiles(files)
+  await app.choosePictures(['上传', '上传文件', '相册', '图片'], ['板书.png', '作品.png', '实验.png'])
   await expect.poll(() => school.resources.resources.length).toBe(before + 2)
   expect(school.calls(path)).toHaveLength(2)
   await expect(app.page.getByRole('status')).toHaveCount(0)

@@ -4,12 +4,11 @@ import { childOf, pages } from './points'
 const upload = 'api-public/upload'
 
 async function choose(phone: Phone, group: number, names: string[]): Promise<void> {
-  await phone.tap(phone.top.getByRole('button', { name: '添加图片' }).nth(group))
-  const chooser = phone.page.waitForEvent('filechooser')
-  await phone.tap('相册')
-  await (
-    await chooser
-  ).setFiles(names.map(name => ({ name: `${name}.png`, mimeType: 'image/png', buffer: Buffer.from(name) })))
+  const adding = phone.top.getByRole('button', { name: '添加图片' }).nth(group)
+  await phone.choosePictures(
+    [adding, '相册'],
+    names.map(name => `${name}.png`),
+  )
 }
 
 test('nine pictures in three groups reach the class, also when one of them fails at first', async ({

@@ -1,7 +1,7 @@
 import type { NewClockTask } from '../../school/clock-tasks/task'
 import type { School } from '../../school/school'
 import type { Phone } from '../fixtures'
-import { choosePictures, expect, pages, signInAgain, test } from './day'
+import { choosePictures, expect, pages, test } from './day'
 
 const commit = 'api-clock/in/commitDetail'
 const button = (app: Phone, name: RegExp | string) => app.top.getByRole('button', { name })
@@ -143,7 +143,7 @@ test('chosen pictures outlive an expired sign-in, and are handed in once though 
   await choosePictures(app, 2)
   school.fail('api-public/upload', { code: 2001 })
   await app.tap('提交')
-  await signInAgain(app)
+  await app.signInAgain()
   await app.shows(pages.clockIn)
   school.fail(commit, { lost: true })
   await app.tap('提交')

@@ -51,19 +51,6 @@ async function carry(phone: Phone, clock: Calendar['clock']): Promise<Phone> {
 }
 
 export async function choosePictures(app: Phone, count: number): Promise<void> {
-  await app.tap('拍照/截屏/上传图片')
-  const album = app.page.waitForEvent('filechooser')
-  await app.tap('相册')
   const names = Array.from({ length: count }, (_, index) => `${index + 1}.png`)
-  await (
-    await album
-  ).setFiles(names.map(name => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) })))
-}
-
-/** As the same person, on the page that an expired sign-in leads to. */
-export async function signInAgain(app: Phone): Promise<void> {
-  await app.shows('pages_other/login/login')
-  await app.fill('密码', '123456')
-  await app.tap('登录即表示同意')
-  await app.tap('登录')
+  await app.choosePictures(['拍照/截屏/上传图片', '相册'], names)
 }

@@ -1,4 +1,4 @@
-import { choosePictures, expect, pages, signInAgain, test } from './day'
+import { choosePictures, expect, pages, test } from './day'
 
 const publish = 'api-clock/in/addModelStor'
 
@@ -178,7 +178,7 @@ test('a task that is half written outlives an expired sign-in, whichever call no
   await app.tap('选择人员')
   school.fail('api-infoGather/term/termToStudentsByClassId', { code: 2001 })
   await app.tap('2班')
-  await signInAgain(app)
+  await app.signInAgain()
   await app.shows(pages.recipients)
   for (const name of ['许沐阳', '确认']) await app.tap(name)
   await app.sees('选中学生2人')

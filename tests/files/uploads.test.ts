@@ -95,12 +95,7 @@ test('more files can be chosen; what failed goes out again, and what is taken ba
 test('a form keeps its attachments until the school has changed them', async ({ app, school }) => {
   await app.openTry('try/files')
   school.fail(upload, { msg: '空间不足' })
-  await app.tap('直接添加')
-  await app.tap('相册')
-  const chooser = app.page.waitForEvent('filechooser')
-  await app.tap('图片')
-  const picture = (name: string) => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) })
-  await (await chooser).setFiles([picture('一.png'), picture('二.png')])
+  await app.choosePictures(['直接添加', '相册', '图片'], ['一.png', '二.png'])
   await app.toast('空间不足')
   await expect(attachments(app)).toHaveText([/^1\.[一二]\.png$/])
 
@@ -124,11 +119,7 @@ test('a form keeps its attachments until the school has changed them', async ({ 
   await expect(attachments(app)).toHaveCount(0)
 
   school.fail(upload, { delay: 500 })
-  await app.tap('直接添加')
-  await app.tap('相册')
-  const again = app.page.waitForEvent('filechooser')
-  await app.tap('图片')
-  await (await again).setFiles([picture('先.png'), picture('后.png')])
+  await app.choosePictures(['直接添加', '相册', '图片'], ['先.png', '后.png'])
   await expect(attachments(app)).toHaveText(['1.先.png', '2.后.png'])
 })
 

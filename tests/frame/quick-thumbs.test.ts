@@ -9,7 +9,6 @@ test.use({ hasty: true })
 const classList = 'pages_notice/classinform/teacher/teacherform'
 const editor = 'pages_notice/Campusbulletin/uploadcampusbulletin'
 const release = 'api-notice/class/release'
-const picture = (name: string) => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) })
 
 const button = (app: Phone, name: string) => app.top.getByRole('button', { name, exact: true })
 const stack = (app: Phone) => app.page.evaluate(() => hands.pages().map(({ route }) => route))
@@ -25,11 +24,7 @@ async function write(app: Phone): Promise<void> {
 }
 
 async function attach(app: Phone, names: string[]): Promise<void> {
-  await app.tap('上传文件')
-  await app.tap('相册')
-  const chooser = app.page.waitForEvent('filechooser')
-  await app.tap('图片')
-  await (await chooser).setFiles(names.map(picture))
+  await app.choosePictures(['上传文件', '相册', '图片'], names)
   await expect(app.top.getByText('上传成功')).toHaveCount(names.length)
 }
 

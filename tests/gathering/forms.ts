@@ -35,12 +35,9 @@ export function publishForm(school: School, given: Partial<Parameters<School['te
 }
 
 export async function addPicture(app: Phone, name: string): Promise<void> {
-  const chooser = app.page.waitForEvent('filechooser')
-  await app.tap('添加图片')
-  await app.tap('相册')
   const png =
     'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
-  await (await chooser).setFiles([{ name, mimeType: 'image/png', buffer: Buffer.from(png, 'base64') }])
+  await app.choosePictures(['添加图片', '相册'], [name], Buffer.from(png, 'base64'))
 }
 
 /** A question's card in the editor. */

@@ -130,10 +130,7 @@ test('twenty identities can be reached, and a tap below them changes nothing', a
 
 test('an account without identity is led on or out', async ({ app, school }) => {
   await app.start({ launchflag: true })
-  await app.fill('账号', school.people.nobody.telephone)
-  await app.fill('密码', '123456')
-  await app.tap('登录即表示同意')
-  await app.tap('登录')
+  await app.signIn(school.people.nobody.telephone)
   await app.sees('当前账号还没完善用户资料，请先前往设置完善')
   await app.tap('立即前往')
   await app.sees('申请成为教师')

@@ -1,21 +1,14 @@
-import { expect, type Phone, test } from '../fixtures'
+import { expect, test } from '../fixtures'
 
 const home = 'pages/tab/index/index'
 const upload = 'api-public/upload'
-const picture = (name: string) => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) })
-
-async function choose(app: Phone, opener: string, names: string[]) {
-  const chooser = app.page.waitForEvent('filechooser')
-  await app.tap(opener)
-  await (await chooser).setFiles(names.map(picture))
-}
 
 test('classroom pictures reach the class together or not at all', async ({ app, school }) => {
   const { classId } = school.classes.grade3class1
   const shared = () => school.classFiles.files.filter(({ attachment }) => attachment)
   await app.as(school.people.classTeacher)
   await app.open(home)
-  await choose(app, '课堂分享', ['1.png', '2.png', '3.png', '4.png'])
+  await app.choosePictures(['课堂分享'], ['1.png', '2.png', '3.png', '4.png'])
   await app.shows('pages/tab/index/photographImg')
   await expect(app.top.getByRole('button', { name: '添加图片' })).toBeHidden()
   await app.tap(app.top.getByRole('button', { name: '删除图片' }).first())
@@ -40,7 +33,7 @@ test('classroom pictures reach the class together or not at all', async ({ app, 
 test('whoever leaves while pictures are on their way shares nothing', async ({ app, school }) => {
   await app.as(school.people.classTeacher)
   await app.open(home)
-  await choose(app, '课堂分享', ['1.png'])
+  await app.choosePictures(['课堂分享'], ['1.png'])
   const sent = app.page.waitForRequest(/public\/upload/)
   school.fail(upload, { delay: 2500 })
   await app.tap('确定')
@@ -97,7 +90,7 @@ test('the button in the middle asks before it opens the camera', async ({ app, s
 
   // Whoever gives up the photo on its way does not wait for it at home.
   school.fail(upload, { delay: 5000 })
-  await (await chooser).setFiles(picture('练习.png'))
+  await (await chooser).setFiles({ name: '练习.png', mimeType: 'image/png', buffer: Buffer.from('photo') })
   await app.shows('pages_study/synchronousTraining/teacher/createjob')
   await app.sees('上传附件中')
   const stopped = app.page.waitForEvent('requestfailed', request => request.url().includes(upload))

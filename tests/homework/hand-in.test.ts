@@ -239,11 +239,7 @@ test('chosen pictures are not dropped at the first back while they are prepared'
   await app.page.evaluate(() => {
     window.createImageBitmap = () => new Promise((_, failed) => setTimeout(failed, 3000))
   })
-  await app.tap('添加图片')
-  const album = app.page.waitForEvent('filechooser')
-  await app.tap('相册')
-  const buffer = Buffer.alloc(1_500_000)
-  await (await album).setFiles({ name: '照片.png', mimeType: 'image/png', buffer })
+  await app.choosePictures(['添加图片', '相册'], ['照片.png'], Buffer.alloc(1_500_000))
   await app.tap('压缩图片')
   await app.sees('图片处理中')
   await app.back()

@@ -36,12 +36,8 @@ export async function sendPictures(
   names: string[],
   asksKind = false,
 ): Promise<void> {
-  await app.tap(opener)
-  const album = app.page.waitForEvent('filechooser')
-  await app.tap('相册')
-  if (asksKind) await app.tap(app.page.getByRole('menuitem', { name: '图片' }))
-  const pictures = names.map(name => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) }))
-  await (await album).setFiles(pictures)
+  const kind = app.page.getByRole('menuitem', { name: '图片' })
+  await app.choosePictures([opener, '相册', ...(asksKind ? [kind] : [])], names)
   await expect(app.top.getByText('上传成功')).toHaveCount(names.length)
   await app.tap('确定')
 }

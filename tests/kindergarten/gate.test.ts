@@ -16,10 +16,8 @@ const png = Buffer.from(
 const card = (app: Phone, title: string) => app.top.locator('.card', { hasText: title })
 
 async function photograph(app: Phone, title: string, opener: string) {
-  await app.tap(card(app, title).getByLabel(opener).or(card(app, title).getByText(opener)))
-  const chooser = app.page.waitForEvent('filechooser')
-  await app.tap('相册')
-  await (await chooser).setFiles({ name: 'face.png', mimeType: 'image/png', buffer: png })
+  const button = card(app, title).getByLabel(opener).or(card(app, title).getByText(opener))
+  await app.choosePictures([button, '相册'], ['face.png'], png)
 }
 
 test('a grandmother is entered by the main account, and seen when she comes', async ({ app, school }) => {

@@ -31,11 +31,7 @@ test('a bulletin for later waits in its own tab, with files and times as they we
   await app.fill('输入标题', '明年校庆')
   await app.fill('请输入...', '欢迎回家')
 
-  await app.tap('上传文件')
-  await app.tap('相册')
-  const chooser = app.page.waitForEvent('filechooser')
-  await app.tap('图片')
-  await (await chooser).setFiles({ name: '请柬.png', mimeType: 'image/png', buffer: Buffer.from('png') })
+  await app.choosePictures(['上传文件', '相册', '图片'], ['请柬.png'])
   await app.shows('pages/common_pages/upload_list')
   await app.top.getByText('上传成功').waitFor()
   await app.back()

@@ -14,11 +14,7 @@ const png = Buffer.from(
 )
 
 /** Chooses a picture from the album, once its sheet is open. */
-async function fromAlbum(app: Phone) {
-  const chooser = app.page.waitForEvent('filechooser')
-  await app.tap('相册')
-  await (await chooser).setFiles({ name: 'picture.png', mimeType: 'image/png', buffer: png })
-}
+const fromAlbum = (app: Phone) => app.choosePictures(['相册'], ['picture.png'], png)
 
 /** Answers a question; the page below it has buttons of the same names. */
 const answer = (app: Phone, word: string) =>

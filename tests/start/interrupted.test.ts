@@ -9,14 +9,6 @@ const signIn = 'pages_other/login/login'
 const home = 'pages/tab/index/index'
 const stack = (app: Phone) => app.page.evaluate(() => hands.pages().map(({ route }) => route))
 
-async function signInAs(app: Phone, telephone?: string): Promise<void> {
-  await app.shows(signIn)
-  if (telephone) await app.fill('账号', telephone)
-  await app.fill('密码', '123456')
-  await app.tap('登录即表示同意')
-  await app.tap('登录')
-}
-
 /** A page over another one, with something typed, whose sign-in ends. */
 async function interrupt(app: Phone): Promise<void> {
   await app.openTry('try/moves')
@@ -36,7 +28,7 @@ test('the same person finds all as it was, and the tap that failed can be made a
   expect(await stack(app)).toEqual([signIn])
   expect(await app.page.evaluate(() => location.hash)).not.toContain('try')
 
-  await signInAs(app)
+  await app.signInAgain()
   await app.shows('try/write')
   expect(await stack(app)).toEqual([home, 'try/moves', 'try/write'])
   await expect(app.top.getByLabel('新密码')).toHaveValue('写了一半')
@@ -56,7 +48,7 @@ test('somebody else finds home, and nothing of the one before', async ({ app, sc
   school.fail('api-user/updatePassword', { code: 2001 })
   await interrupt(app)
   const before = school.calls().length
-  await signInAs(app, parentOfOne.telephone)
+  await app.signIn(parentOfOne.telephone)
   await app.shows(home)
   await app.sees(parentOfOne.identities()[0]!.userName)
   await expect(app.page.locator('section.page')).toHaveCount(1)
@@ -78,7 +70,7 @@ test('until home knows who has come, nobody can be another child there', async (
   school.fail('api-user/updatePassword', { code: 2001 })
   await interrupt(app)
   school.fail('api-user/getUserRole', { drop: true })
-  await signInAs(app)
+  await app.signInAgain()
   await app.sees('重新加载')
   await expect(app.top.getByText('我的', { exact: true })).toHaveCount(0)
   await app.tap('用户')
@@ -99,7 +91,7 @@ test('a half-written answer to a question is still there', async ({ app, school 
   await app.fill('请输入驳回理由...', '请补交证明')
   school.fail('api-public/getSchoolList', { code: 2001 })
   await app.page.evaluate(() => hands.api.getSchoolList({}).catch(() => undefined))
-  await signInAs(app)
+  await app.signInAgain()
   await app.tap('确定')
   await expect.poll(() => school.leave.commits[0]).toMatchObject({ status: 2, reject: '请补交证明' })
 })
@@ -118,7 +110,7 @@ test('after a reload at the sign-in page, the same person still finds the page t
     await app.page.evaluate(address => (location.hash = address), `#/${detail}?id=${id}`)
     await app.shows(signIn)
     await app.page.reload()
-    await signInAs(app, next.telephone)
+    await app.signIn(next.telephone)
     await app.sees(next === parentOfOne ? '体检' : '消息中心')
     await app.shows(next === parentOfOne ? detail : home)
   }
@@ -130,7 +122,7 @@ test('a tab comes back as a tab, and home is loaded anew', async ({ app, school 
   await app.page.evaluate(() => hands.open('/try/ring' as never))
   school.fail('api-public/getSchoolList', { code: 2001 })
   await app.page.evaluate(() => hands.api.getSchoolList({}).catch(() => undefined))
-  await signInAs(app)
+  await app.signInAgain()
   await app.shows('try/ring')
   expect(await stack(app)).toEqual(['pages/tab/my/my', 'try/ring'])
   await app.back()
@@ -156,7 +148,7 @@ test('until somebody has signed in, nobody is: no message shows, and no call lea
   await app.shows('pages_other/login/forgetPassword')
   await expect(app.page.getByText('林知夏的体检结果')).toHaveCount(0)
   await app.back()
-  await signInAs(app)
+  await app.signInAgain()
   await app.shows('try/write')
 })
 
@@ -168,7 +160,7 @@ test('what a page could not load because the sign-in had ended, it loads when it
   school.fail('api-user/getUserInfo', { code: 2001 })
   await app.openTry('try/moves')
   await app.page.evaluate(() => hands.open('/try/write' as never))
-  await signInAs(app)
+  await app.signInAgain()
   await app.shows('try/write')
   await app.fill('新密码', '654321')
 })

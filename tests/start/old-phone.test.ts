@@ -29,19 +29,12 @@ test('an older web view signs in, out, and in again, and opens the web pages of 
   const { classTeacher } = school.people
   await app.page.addInitScript(grow)
   await app.start({ launchflag: true })
-  const signIn = async () => {
-    await app.shows('pages_other/login/login')
-    await app.fill('账号', classTeacher.telephone)
-    await app.fill('密码', '123456')
-    await app.tap('登录即表示同意')
-    await app.tap('登录')
-  }
-  await signIn()
+  await app.signIn(classTeacher.telephone)
   await app.sees(classTeacher.identities()[0]!.userName)
   const first = app.top.getByRole('button').filter({ hasText: '班级通知' }).first()
   school.fail('api-notice/class/classNoticeList', { code: 2001 })
   await app.tap(first)
-  await signIn()
+  await app.signIn(classTeacher.telephone)
   await app.shows('pages_notice/classinform/teacher/teacherform')
   await app.sees('已接收')
   expect(await app.page.evaluate(() => 'canParse' in URL)).toBe(false)

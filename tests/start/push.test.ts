@@ -28,9 +28,7 @@ test('a message reaches the phones of who it is for, and a tap opens its page', 
 test('messages arrive from the first sign-in on, not only after the next start', async ({ app, school }) => {
   const { parentOfOne } = school.people
   await app.start({ launchflag: true, account: parentOfOne.telephone })
-  await app.fill('密码', '123456')
-  await app.tap('登录即表示同意')
-  await app.tap('登录')
+  await app.signIn()
   await app.sees('消息中心')
   school.messages.send({ to: parentOfOne.identities()[0]!, title: '校内通知', body: '下午放学提前' })
   await app.sees('下午放学提前')

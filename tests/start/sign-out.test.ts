@@ -1,4 +1,4 @@
-import { expect, type Phone, test } from '../fixtures'
+import { expect, test } from '../fixtures'
 import type { Hands } from '../harness/main'
 
 declare const hands: Hands
@@ -6,26 +6,19 @@ declare const hands: Hands
 const signIn = 'pages_other/login/login'
 const home = 'pages/tab/index/index'
 
-async function signInAgain(app: Phone): Promise<void> {
-  await app.shows(signIn)
-  await app.fill('密码', '123456')
-  await app.tap('登录即表示同意')
-  await app.tap('登录')
-}
-
 test('an expired sign-in leads to sign-in once, and then back to the page', async ({ app, school }) => {
   const { parentOfTwo } = school.people
   await app.as(parentOfTwo)
   await app.openTry('try/walk', { name: '秋游' })
-  for (const path of ['api-msg/getSysMsgList', 'api-backlog/backlogType']) school.fail(path, { code: 2001 })
+  for (const path of ['api-msg/msgStatus', 'api-backlog/backlogType']) school.fail(path, { code: 2001 })
   await app.page.evaluate(() => {
     const storage = { path: '/try/walk', data: { name: '秋游' } }
-    for (const call of [hands.api.getSysMsgList({ storage }), hands.api.backlogType({ storage })])
+    for (const call of [hands.api.msgStatus({ storage }), hands.api.backlogType({ storage })])
       call.catch(() => undefined)
   })
   await app.toast('请先登录')
   // The page has waited: it is not opened a second time.
-  await signInAgain(app)
+  await app.signInAgain()
   await app.shows('try/walk')
   await app.sees('秋游')
   await app.back()
@@ -62,7 +55,7 @@ test('who is signed out from elsewhere reads why and starts anew', async ({ app,
   // Somebody else takes the phone: nothing of the account before goes along.
   await app.fill('账号', classTeacher.telephone)
   const before = school.calls().length
-  await signInAgain(app)
+  await app.signInAgain()
   await app.shows(home)
   await app.sees(classTeacher.identities()[0]!.userName)
   const [first, ...others] = school.calls().slice(before)
