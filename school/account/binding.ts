@@ -55,9 +55,9 @@ export class Binding {
       this.office.directory.guardians.push({ account, student, relation })
     },
     'api-user/bindStu': ({ account }) =>
-      this.office.directory.guardians
-        .filter(guardian => guardian.account === account)
-        .map(({ student: { studentId, userName, classId } }) => ({ studentId, userName, classId })),
+      this.office.directory
+        .childrenOf(account)
+        .map(({ studentId, userName, classId }) => ({ studentId, userName, classId })),
     'api-user/setRelationship': ({ fields, account }) => {
       this.#own(account, fields).relation = fields.text('relationship') || refuse('请选择关系')
     },

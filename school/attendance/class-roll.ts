@@ -1,7 +1,7 @@
 import { isAmong } from '../office/audience'
 import type { Office } from '../office/office'
 import { refuse, type Call, type Operations } from '../office/operation'
-import type { Decision, LeaveCommit, LeaveRecords } from '../records/leave'
+import { decisionOn, type LeaveCommit, type LeaveRecords } from '../records/leave'
 import { type HalfDay, lessons, type RollEntry, type RollRecords } from '../records/roll'
 import type { Identity, Student } from '../records/types'
 import { dayOf } from './figures'
@@ -113,10 +113,6 @@ function halfDay(slot: number | undefined): HalfDay {
 
 function leaveRow({ studentId, classId, userName }: Student, { id, fixedFormwork }: LeaveCommit) {
   return { id, studentId, classId, userName, leave_type: fixedFormwork === '病假' ? 1 : 2 }
-}
-
-function decisionOn({ status, two, status2 }: LeaveCommit): Decision {
-  return status === 1 && two.length ? status2 : status
 }
 
 function toRequest(request: LeaveCommit, reader: Identity) {

@@ -73,9 +73,7 @@ export class StaffDevices {
 
   #staff(identity: Identity): StaffMember[] {
     const { directory } = this.office
-    if (!directory.holdsPost(identity, 'head') && !directory.holdsPost(identity, 'attendance')) {
-      refuse('没有查看教师考勤的权限')
-    }
+    if (!directory.holdsPost(identity, 'head', 'attendance')) refuse('没有查看教师考勤的权限')
     return directory.staff.filter(({ schoolId }) => schoolId === identity.schoolId)
   }
 

@@ -12,7 +12,7 @@ export interface Unit extends Place {
 export function unitsOf(directory: Directory, identity: Identity): Unit[] {
   const { schoolId, gradeNum, gradeName = '', classId, className = '', id, userName } = identity
   if (identity.identity === 2) return [{ type: 0, userName, schoolId, studentId: id }]
-  const wholeSchool = directory.holdsPost(identity, 'head') || directory.holdsPost(identity, 'attendance')
+  const wholeSchool = directory.holdsPost(identity, 'head', 'attendance')
   const units: (Unit | false)[] = [
     wholeSchool && { type: 3, userName: '全校', schoolId },
     identity.isGradeLeader === 1 && { type: 2, userName: gradeName, schoolId, gradeNum },

@@ -196,9 +196,7 @@ export class CareForFamilies {
   }
 
   #children({ account }: Call): Student[] {
-    return this.office.directory.guardians
-      .filter(guardian => guardian.account === account)
-      .map(({ student }) => student)
+    return this.office.directory.childrenOf(account)
   }
 
   #child(call: Call): Student {

@@ -227,10 +227,8 @@ function enterBefore(book: CareBook, course: CareCourse, student: Student) {
 /** What the families that visitors sign in as have been through. */
 function fillFamilies(book: CareBook): void {
   const { directory, people } = book.office
-  const childrenOf = (account: Account) =>
-    directory.guardians.filter(one => one.account === account).map(({ student }) => student)
-  const [older, younger] = childrenOf(people.parentOfTwo) as [Student, Student]
-  const [only] = childrenOf(people.parentOfOne) as [Student]
+  const [older, younger] = directory.childrenOf(people.parentOfTwo) as [Student, Student]
+  const [only] = directory.childrenOf(people.parentOfOne) as [Student]
   const course = (name: string) => book.courses.find(one => one.name === name)!
 
   enterBefore(book, course('三年级晚托班'), older)

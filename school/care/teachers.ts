@@ -93,7 +93,7 @@ export class CareForTeachers {
         studentList: [...roll].map(([student, status]) => ({
           studentId: student.studentId,
           userName: student.userName,
-          className: this.#classOf(student),
+          className: this.office.directory.classNameOf(student.classId),
           telephone: this.#telephoneOf(student),
           dormFlag: boards(student) ? 1 : 0,
           status,
@@ -160,11 +160,6 @@ export class CareForTeachers {
       weekTime: `${weekdaysOf(course)} ${hours}`,
       schoolName: this.office.directory.school(schoolId)?.organizeName,
     }
-  }
-
-  #classOf({ classId }: Student): string {
-    const own = this.office.directory.class(classId)
-    return own ? own.gradeName + own.className : ''
   }
 
   #telephoneOf(student: Student): string {

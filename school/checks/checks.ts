@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import type { Office } from '../office/office'
 import { refuse, type Call, type Operations } from '../office/operation'
 import { isWithin, spanOf } from '../office/spans'
-import type { FormContent, FormModel, LeaveResult } from '../records/leave'
+import { filesIn, type FormModel, type LeaveResult, said, shownContents } from '../records/leave'
 import { type HalfDay, lessons, type RollRecords } from '../records/roll'
 import type { Identity, SchoolClass, Student } from '../records/types'
 
@@ -49,7 +49,9 @@ export class Checks {
     private readonly form: FormModel,
   ) {
     office.attachments.keepWhile(id =>
-      this.sheets.some(({ report }) => report?.answers.some(answers => this.#files(answers).includes(id))),
+      this.sheets.some(({ report }) =>
+        report?.answers.some(({ leaveResultList }) => filesIn(this.form, leaveResultList).includes(id)),
+      ),
     )
     const today = dayjs(office.today())
     for (let back = 1; back <= keptDays; back++) {
@@ -113,10 +115,9 @@ export class Checks {
     const morning = this.sheets.find(
       sheet => sheet.schoolClass === schoolClass && sheet.day === day && sheet.half < half,
     )
-    const end = this.form.contents.find(({ fixedFormwork }) => fixedFormwork === 3)?.id
-    const isLonger = ({ contentId, result }: LeaveResult) =>
-      contentId === end && String(result) > `${day} ${lessons[2].begin}`
-    return morning?.report?.answers.filter(({ leaveResultList }) => leaveResultList.some(isLonger)) ?? []
+    const endOf = ({ leaveResultList }: SickAnswers) =>
+      said(this.form, leaveResultList, ({ fixedFormwork }) => fixedFormwork === 3)
+    return morning?.report?.answers.filter(one => endOf(one) > `${day} ${lessons[2].begin}`) ?? []
   }
 
   /** As the app reads a check. */
@@ -150,20 +151,13 @@ export class Checks {
   #reason(student: Student, { day, half }: CheckSheet, { answers }: Report): string | undefined {
     const { studentId, userName } = student
     const written = answers.find(one => one.studentId === studentId)?.leaveResultList
-    const said = (which: (content: FormContent) => boolean) => {
-      const content = this.form.contents.find(which)
-      const result = written?.find(({ contentId }) => contentId === content?.id)?.result
-      const chosen = String(result ?? '').split(',')
-      const options = content?.options.filter(({ id }) => chosen.includes(String(id))) ?? []
-      return options.length ? options.map(option => option.options).join('、') : String(result ?? '')
-    }
     if (!written) {
       const { leave } = this.roll.of(student, day, half)
       return leave && `${userName}：${leave.matter}，${leave.startTime} 至 ${leave.endTime}`
     }
-    const matter = [said(({ type }) => type === 5), said(({ type }) => type === 3)].filter(Boolean).join('，')
-    const [start, end] = [2, 3].map(role => said(({ fixedFormwork }) => fixedFormwork === role))
-    return `${userName}：${matter}，${start} 至 ${end}`
+    const matter = [5, 3].map(kind => said(this.form, written, ({ type }) => type === kind))
+    const [start, end] = [2, 3].map(role => said(this.form, written, one => one.fixedFormwork === role))
+    return `${userName}：${matter.filter(Boolean).join('，')}，${start} 至 ${end}`
   }
 
   #title({ day, half, schoolClass }: CheckSheet): string {
@@ -185,7 +179,8 @@ export class Checks {
     }
     const sick = ids('matterStudentIdList')
     const sent = fields.json<SickAnswers[]>('leaveCommitBeanMatter') ?? []
-    for (const answers of sent) this.office.attachments.handedIn(call, this.#files(answers))
+    for (const answers of sent)
+      this.office.attachments.handedIn(call, filesIn(this.form, answers.leaveResultList))
     const known = (sheet.report ?? this.#expected(sheet)).answers.filter(
       ({ studentId }) => !sent.some(one => one.studentId === studentId),
     )
@@ -203,14 +198,6 @@ export class Checks {
     sheet.id = this.office.nextId()
     this.sheets.unshift(sheet)
     return '上报成功'
-  }
-
-  /** Attachments among the answers. */
-  #files({ leaveResultList }: SickAnswers): number[] {
-    const fields = this.form.contents.filter(({ type }) => type === 4).map(({ id }) => id)
-    return leaveResultList
-      .filter(({ contentId, result }) => fields.includes(contentId) && result)
-      .flatMap(({ result }) => String(result).split(',').map(Number))
   }
 
   #listed(call: Call) {
@@ -258,14 +245,7 @@ export class Checks {
     'api-inspect/getSessions': call => this.#drafts.get(this.#draftKey(this.current(this.#classOf(call)))),
     'api-inspect/SelLeaveCommitModel': call => {
       this.#classOf(call)
-      const { id, contents } = this.form
-      return {
-        id,
-        leaveContentBeanList: contents.map(({ options, ...content }) => ({
-          ...content,
-          leaveOptionsList: options,
-        })),
-      }
+      return { id: this.form.id, leaveContentBeanList: shownContents(this.form) }
     },
   }
 }

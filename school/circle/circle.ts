@@ -72,14 +72,16 @@ export class Circle {
     const onlyOwn = fields.number('openType') === 2
     // A phone that has heard no answer sends the same once more, with the same files.
     const isAgain = (post: CirclePost) =>
-      post.text === text && !post.audience.length === onlyOwn && post.files.some(({ id }) => own.includes(id))
+      post.text === text &&
+      !post.audience.length === onlyOwn &&
+      post.files.some(({ id }) => own.some(file => file.id === id))
     if (this.records.posts.some(isAgain)) return
     const audience = onlyOwn ? [] : this.#audienceOf(call)
     if (!onlyOwn && !audience.length) refuse('所选范围内没有接收人')
     this.publish({
       author: identity,
       text,
-      files: this.office.attachments.items(own),
+      files: own,
       audience,
       reminded: fields.list('remindUserList').map(id => {
         return audience.find(one => one.id === Number(id)) ?? refuse('只能提醒可见范围内的人')

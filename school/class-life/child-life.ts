@@ -72,13 +72,12 @@ export class ChildLife {
       })),
     'api-personal/score/selOverview': call => {
       const { student, wanted, standings, scores } = this.#asked(call)
-      const { gradeName, className } = this.office.directory.class(student.classId)!
       const all = standings()
       const praised = scores.filter(({ type }) => type.assessmentType === 1).length
       return {
         studentName: student.userName,
         studentImg: this.records.faceOf(student),
-        className: gradeName + className,
+        className: this.office.directory.classNameOf(student.classId),
         percentage: scores.length ? Math.round((praised / scores.length) * 100) : 0,
         score: sumsOf(scores).total,
         ranking: all.find(one => one.student === student)!.rank,

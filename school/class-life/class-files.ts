@@ -91,9 +91,7 @@ export class ClassFiles {
     if (child && directory.student(child)?.classId !== classId) refuse('这个学生不在这个班级')
     // A phone that has heard no answer sends the same once more.
     const there = this.files.filter(file => file.classId === classId).map(({ attachment }) => attachment)
-    const items = attachments
-      .items(attachments.handedIn({ account }, attachmentList))
-      .filter(({ id }) => !there.includes(id))
+    const items = attachments.handedIn({ account }, attachmentList).filter(({ id }) => !there.includes(id))
     const createTime = this.office.time()
     return items.map(({ id: attachment, fileName, fileUrl }) => {
       const id = this.office.nextId()

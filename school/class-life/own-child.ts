@@ -5,6 +5,6 @@ import type { Student } from '../records/types'
 /** The child that a parent asks about: the one that the page names, else that of the chosen identity. */
 export function ownChild({ account, identity, fields }: Call, directory: Directory): Student {
   const id = fields.number('studentId') ?? identity.id
-  const isOwn = account.identities().some(one => one.identity === 2 && one.id === id)
-  return (isOwn && directory.student(id)) || refuse('只能查看自己孩子的内容')
+  const children = directory.childrenOf(account)
+  return children.find(({ studentId }) => studentId === id) ?? refuse('只能查看自己孩子的内容')
 }

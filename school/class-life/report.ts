@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { grouped } from '../office/grouped'
+import { grouped, ranked } from '../office/grouped'
 import type { Office } from '../office/office'
 import { type Call, type Operations, paged } from '../office/operation'
 import { type ClassLifeRecords, type Score, sumsOf } from '../records/class-life'
@@ -128,14 +128,14 @@ export class ClassReport {
             score: total,
           })),
         2: () =>
-          groups.map(({ group, value, place }) => ({
-            isIndex: place,
+          groups.map(({ group, value, rank }) => ({
+            isIndex: rank,
             groupName: group.groupDetailName,
             score: value,
           })),
         3: () =>
-          types.map(({ type, given, value, place }) => ({
-            isIndex: place,
+          types.map(({ type, given, value, rank }) => ({
+            isIndex: rank,
             // Here the page puts the picture host before the path.
             assessmentImg: type.assessmentImg.replace('/schoolApp/images/', '/image/'),
             assessmentName: type.assessmentName,
@@ -143,8 +143,8 @@ export class ClassReport {
             personalScoreList: timesEach(given),
           })),
         4: () =>
-          advanced.map(({ student, value, place }) => ({
-            isIndex: place,
+          advanced.map(({ student, value, rank }) => ({
+            isIndex: rank,
             avatar: this.records.faceOf(student),
             userName: student.userName,
             advanceNum: value,
@@ -163,12 +163,7 @@ export class ClassReport {
   }
 }
 
-/** Best first; as good as another is in the same place. */
-function placed<T extends { value: number }>(rows: T[]): (T & { place: number })[] {
-  return rows
-    .map(row => ({ ...row, place: 1 + rows.filter(({ value }) => value > row.value).length }))
-    .sort((a, b) => a.place - b.place)
-}
+const placed = <T extends { value: number }>(rows: T[]) => ranked(rows, 'value')
 
 function timesEach(given: Score[]): { userName: string; num: number }[] {
   const times = grouped(given, ({ student, group }) => student?.userName ?? group!.groupDetailName)

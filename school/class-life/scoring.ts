@@ -186,19 +186,16 @@ export class Scoring {
     },
     'api-classroom/revokePersonalScoreList': call => {
       const rows = paged(this.#revocable(call, call.fields.number('classId')), call, 20).records
-      return rows.map(({ id, type, classId, student, group, time }) => {
-        const place = this.office.directory.class(classId)!
-        return {
-          id,
-          assessmentType: type.assessmentType,
-          score: type.assessmentScore,
-          className: place.gradeName + place.className,
-          identityName: student?.userName ?? '',
-          userName: student?.userName ?? group?.groupDetailName,
-          assessmentName: type.assessmentName,
-          createTime: time,
-        }
-      })
+      return rows.map(({ id, type, classId, student, group, time }) => ({
+        id,
+        assessmentType: type.assessmentType,
+        score: type.assessmentScore,
+        className: this.office.directory.classNameOf(classId),
+        identityName: student?.userName ?? '',
+        userName: student?.userName ?? group?.groupDetailName,
+        assessmentName: type.assessmentName,
+        createTime: time,
+      }))
     },
     'api-classroom/revokePersonalScoreById': call => {
       const ids = call.fields.list('ids').map(Number)

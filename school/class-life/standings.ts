@@ -1,4 +1,4 @@
-import { grouped } from '../office/grouped'
+import { grouped, ranked } from '../office/grouped'
 import { type ClassLifeRecords, type Score, sumsOf, type WantedScores } from '../records/class-life'
 import type { Student } from '../records/types'
 
@@ -19,9 +19,7 @@ export function standingsOf(
 ): Standing[] {
   const scores = grouped(records.scores(wanted), ({ student }) => student)
   const totals = students.map(student => ({ student, total: sumsOf(scores.get(student) ?? []).total }))
-  return totals
-    .map(one => ({ ...one, rank: 1 + totals.filter(({ total }) => total > one.total).length }))
-    .sort((a, b) => a.rank - b.rank)
+  return ranked(totals, 'total')
 }
 
 /** What a child got, one entry for each type of comment; the latest comes first. */

@@ -145,10 +145,9 @@ export class Clocking {
 
   #workOf({ kind }: ClockTask, call: Call): Pick<ClockEntry, 'files' | 'content'> {
     const { fields } = call
-    const { attachments } = this.office
     if (kind === 1) return { files: [], content: '' }
     if (kind < 5) {
-      const files = attachments.items(attachments.handedIn(call, fields.list('attachmentList')))
+      const files = this.office.attachments.handedIn(call, fields.list('attachmentList'))
       return files.length ? { files, content: '' } : refuse('请上传文件')
     }
     if (kind === 6 && fields.number('content') === undefined) refuse('请输入数字内容')

@@ -30,8 +30,7 @@ export class Gate {
   readonly operations: Operations = {
     'api-atschool/getSchoolStateList': ({ account, identity, fields }) => {
       const personCode = fields.text('person_code') || identity.personCode
-      const own = this.office.directory.guardians.filter(guardian => guardian.account === account)
-      const child = own.find(({ student }) => student.personCode === personCode)?.student
+      const child = this.office.directory.childrenOf(account).find(one => one.personCode === personCode)
       const day = fields.text('time')
       if (!dayjs(day).isValid()) refuse('日期不正确')
       return this.passages(child ?? refuse('只能查看自己孩子的在校情况'), day)

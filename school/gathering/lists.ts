@@ -124,7 +124,6 @@ export class TermLists {
     // Whoever comes to answer reads for whom; the publisher's page also names the account.
     if (!recipient && !this.book.isBy(term, identity) && !fields.has('userId')) this.#refuseOther(call, term)
     const child = this.office.directory.student(recipient?.identity === 2 ? id : undefined)
-    const place = this.office.directory.class(child?.classId)
     this.#opened(call, term)
     return {
       id: term.id,
@@ -135,7 +134,7 @@ export class TermLists {
       endDateTime: term.endDateTime,
       createByName: term.publisher.userName,
       identityName: recipient?.userName ?? identity.userName,
-      identityClassName: place ? place.gradeName + place.className : '',
+      identityClassName: this.office.directory.classNameOf(child?.classId),
       endLimit: term.endLimit,
       loop: term.loop,
       loopDay: term.loopDay,

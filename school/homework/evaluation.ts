@@ -1,7 +1,7 @@
 import writeExcelFile from 'write-excel-file/node'
 import type { Office } from '../office/office'
 import { paged, refuse, type Call, type Operations } from '../office/operation'
-import { grouped } from '../office/grouped'
+import { grouped, ranked } from '../office/grouped'
 import { isWithin, spanOf } from '../office/spans'
 import { newPost, type CirclePost, type CircleRecords } from '../records/circle'
 import { isOwed } from '../records/homework'
@@ -143,12 +143,11 @@ export class HomeworkEvaluation {
     if (best.some(({ status }) => stateOf(status) !== 1)) refuse('只能选择已提交作业的学生')
     const before = this.ledger.postOf(record)
     const isShown = (id: number) => Boolean(before?.files.some(file => file.id === id))
-    const added = this.office.attachments.handedIn(call, fields.list('file_ids'), isShown)
     const { audience } = this.office
     const place = { classId: record.class.classId }
     const content = {
       text: `${record.title}优秀作业\n${fields.text('content')}`,
-      files: this.office.attachments.items(added),
+      files: this.office.attachments.handedIn(call, fields.list('file_ids'), isShown),
       reminded: audience
         .children(place)
         .filter(({ id }) => best.some(({ student }) => student.studentId === id)),
@@ -215,16 +214,14 @@ export class HomeworkEvaluation {
     },
     'api-homeworkCount/selRanking': call => {
       const one = this.#class(call, call.fields.number('classId'))
-      const rows = this.#figures(this.#chosen(call, one, call.fields.text('subject')))
-      const ranked = rows
-        .sort((a, b) => b.points - a.points)
-        .map(({ student, points }) => ({
-          // Those with as many points share a place; without any there is none.
-          place: points ? 1 + rows.filter(other => other.points > points).length : null,
-          studentName: student.userName,
-          count: points,
-        }))
-      return call.fields.has('page') ? paged(ranked, call).records : ranked
+      const figures = this.#figures(this.#chosen(call, one, call.fields.text('subject')))
+      const rows = ranked(figures, 'points').map(({ student, points, rank }) => ({
+        // Without any points there is no place.
+        place: points ? rank : null,
+        studentName: student.userName,
+        count: points,
+      }))
+      return call.fields.has('page') ? paged(rows, call).records : rows
     },
     'api-homeworkCount/commitDetail': call => {
       const record = this.#record(call)

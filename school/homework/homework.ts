@@ -1,5 +1,5 @@
 import type { Office } from '../office/office'
-import { refuse, refuseReader, type Call, type Operations } from '../office/operation'
+import { paged, refuse, refuseReader, type Call, type Operations } from '../office/operation'
 import type { Homework, HomeworkPart, HomeworkRecords, ReleaseType } from '../records/homework'
 import type { Identity, SchoolClass, Student } from '../records/types'
 import { HomeworkBook } from './book'
@@ -37,8 +37,6 @@ export class HomeworkSetting extends HomeworkBook {
     const autoSend = fields.text('autoSend').slice(0, 16)
     if (autoSend && `${autoSend}:00` <= now) refuse('定时发布时间不能小于当前时间')
     if (autoSend > endTime) refuse('定时发布时间不能大于截止时间')
-    const ids = fields.list('fileUseIds')
-    const files = this.office.attachments.handedIn(call, ids)
     const homework = this.give({
       ...this.#recipients(call),
       author: identity,
@@ -46,7 +44,7 @@ export class HomeworkSetting extends HomeworkBook {
       taskName,
       content: fields.text('content'),
       releaseType,
-      files: this.office.attachments.items(files),
+      files: this.office.attachments.handedIn(call, fields.list('fileUseIds')),
       excellentNum: fields.number('excellentNum') ?? 3,
       endTime,
       autoSend,
@@ -73,7 +71,8 @@ export class HomeworkSetting extends HomeworkBook {
   }
 
   /** One row a class, newest first. */
-  #rows({ fields, identity }: Call) {
+  #rows(call: Call) {
+    const { fields, identity } = call
     const [classId, gradeNum] = [fields.number('classId'), fields.number('gradeNum')]
     const seen = new Set(this.office.directory.classesSeenBy(identity).map(one => one.classId))
     const isWanted = ({ class: one }: HomeworkPart) =>
@@ -86,7 +85,8 @@ export class HomeworkSetting extends HomeworkBook {
         ? homework.parts.filter(isWanted).map(part => ({ homework, part }))
         : [],
     )
-    return { rows: pageOf(all, fields).map(one => this.#toRow(one)), total: all.length }
+    const { records, total } = paged(all, call)
+    return { rows: records.map(one => this.#toRow(one)), total }
   }
 
   #toRow({ homework, part }: { homework: Homework; part: HomeworkPart }) {
@@ -216,11 +216,4 @@ export class HomeworkSetting extends HomeworkBook {
 
 export function isBy({ author }: Homework, { userId, id, identity }: Identity): boolean {
   return identity === 1 && author.userId === userId && author.id === id
-}
-
-/** The homework pages number their pages by a name of their own. */
-export function pageOf<T>(rows: T[], fields: Call['fields']): T[] {
-  const size = Math.max(1, fields.number('pageSize') ?? 10)
-  const page = Math.max(1, fields.number('currentPage') ?? 1)
-  return rows.slice((page - 1) * size, page * size)
 }

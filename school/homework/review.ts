@@ -1,9 +1,9 @@
 import type { Office } from '../office/office'
-import { refuse, refuseReader, type Call, type Operations } from '../office/operation'
+import { paged, refuse, refuseReader, type Call, type Operations } from '../office/operation'
 import type { CircleRecords } from '../records/circle'
 import type { HomeworkRecords, Work, WorkStatus } from '../records/homework'
 import type { Identity } from '../records/types'
-import { pageOf, type HomeworkSetting } from './homework'
+import type { HomeworkSetting } from './homework'
 
 const gone = '作业不存在或已被撤回'
 
@@ -57,13 +57,9 @@ export class HomeworkReview {
         : refuse('提交内容不能为空')
     } else {
       // The other parent may have handed in some of it.
-      const isKept = (id: number) => work.files.some(file => file.id === id)
       const kept = new Map(work.files.map(file => [file.id, file]))
-      const ids = this.office.attachments.handedIn(
-        call,
-        fields.list('attIds').filter(id => !isKept(Number(id))),
-      )
-      for (const file of this.office.attachments.items(ids)) kept.set(file.id, file)
+      const added = fields.list('attIds').filter(id => !kept.has(Number(id)))
+      for (const file of this.office.attachments.handedIn(call, added)) kept.set(file.id, file)
       const files = fields.list('attIds').flatMap(id => kept.get(Number(id)) ?? [])
       if (!files.length) refuse('提交内容不能为空')
       work.files = files
@@ -118,11 +114,12 @@ export class HomeworkReview {
   }
 
   readonly operations: Operations = {
-    'api-homework/getStudentTaskList': ({ fields, identity }) => {
+    'api-homework/getStudentTaskList': call => {
       const works = this.records
-        .works(work => isOwn(work, identity) && work.homework.released)
+        .works(work => isOwn(work, call.identity) && work.homework.released)
         .sort((a, b) => b.homework.releaseTime.localeCompare(a.homework.releaseTime) || b.id - a.id)
-      const rows = pageOf(works, fields).map(({ id, status, homework }) => ({
+      const { records, total } = paged(works, call)
+      const rows = records.map(({ id, status, homework }) => ({
         id,
         course: homework.course,
         grade: 3,
@@ -131,7 +128,7 @@ export class HomeworkReview {
         endTime: homework.endTime.slice(0, 16),
         homeWorkStatus: status,
       }))
-      return { rows, total: works.length }
+      return { rows, total }
     },
     'api-homework/getStudentTaskDesc': call => {
       const { id, homework, student, status, files, text, level, comment, reason } = this.#read(call)

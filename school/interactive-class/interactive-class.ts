@@ -1,9 +1,10 @@
 import dayjs from 'dayjs'
+import { ranked } from '../office/grouped'
 import type { Office } from '../office/office'
 import { type Call, type Operations, refuse } from '../office/operation'
 import type { SchoolClass, Student } from '../records/types'
 import { firstCourses, firstGroups, starsOf } from './first-stars'
-import { type Course, type Group, ranked, type StarEntry, sumOf } from './stars'
+import { type Course, type Group, type StarEntry, sumOf } from './stars'
 
 /** Older entries are cleared away. */
 const keptDays = 120
@@ -113,9 +114,7 @@ export class InteractiveClass {
     const { directory } = this.office
     const student = directory.student(fields.number('studentId'))
     const one = directory.class(student?.classId)
-    const own = directory.guardians.some(
-      guardian => guardian.account === account && guardian.student === student,
-    )
+    const own = student && directory.childrenOf(account).includes(student)
     if (!student || !one || !(own || directory.addressableClasses(identity).includes(one)))
       return refuse('只能查看自己孩子的星数')
     return [student, one]
@@ -134,20 +133,21 @@ export class InteractiveClass {
   }
 
   #students(one: SchoolClass, entries: StarEntry[]) {
-    return ranked(this.office.directory.studentsIn(one).map(student => starsFor(student, entries)))
+    const students = this.office.directory.studentsIn(one)
+    const stars = students.map(student => starsFor(student, entries))
+    return ranked(stars, 'score')
   }
 
   #groups(one: SchoolClass, entries: StarEntry[]) {
     const here = this.office.directory.studentsIn(one)
-    return ranked(
-      (this.groups.get(one) ?? []).map(({ groupName, members }) => {
-        const personalScoreList = members
-          .filter(student => here.includes(student))
-          .map(student => starsFor(student, entries))
-        const score = personalScoreList.reduce((sum, member) => sum + member.score, 0)
-        return { groupName, score, personalScoreList }
-      }),
-    )
+    const groups = (this.groups.get(one) ?? []).map(({ groupName, members }) => {
+      const personalScoreList = members
+        .filter(student => here.includes(student))
+        .map(student => starsFor(student, entries))
+      const score = personalScoreList.reduce((sum, member) => sum + member.score, 0)
+      return { groupName, score, personalScoreList }
+    })
+    return ranked(groups, 'score')
   }
 
   /** The newest first, and of a group without whose they are. */

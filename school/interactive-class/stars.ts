@@ -24,10 +24,3 @@ export interface StarEntry {
 export function sumOf(entries: StarEntry[]): number {
   return entries.reduce((sum, { score }) => sum + score, 0)
 }
-
-/** The best first, with their places; equals share one. */
-export function ranked<T extends { score: number }>(rows: T[]): (T & { rank: number })[] {
-  return rows
-    .map(row => ({ ...row, rank: 1 + rows.filter(({ score }) => score > row.score).length }))
-    .sort((a, b) => a.rank - b.rank)
-}

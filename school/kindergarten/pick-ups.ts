@@ -161,7 +161,6 @@ export class PickUps {
       const child = this.#child(call.identity)
       const self = this.#self(call)
       const people = this.of(child)
-      const { gradeName = '', className = '' } = this.office.directory.class(child.classId) ?? {}
       const toItem = (person: PickUpPerson) => {
         const { id, relationship, telephone, image } = person
         return { id, type: person === people[0] ? 1 : 0, relationship, telephone, image }
@@ -170,7 +169,7 @@ export class PickUps {
         hostUser: {
           ...toItem(self),
           studentName: child.userName,
-          className: gradeName + className,
+          className: this.office.directory.classNameOf(child.classId),
           gender: genderOf(child),
         },
         assistantList: people.filter(person => person !== self).map(toItem),

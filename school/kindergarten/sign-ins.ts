@@ -136,11 +136,10 @@ export class SignIns {
       const days = this.#days(call)
       const { signedIn, notSignedIn } = this.#counts(student, days, asked, half && 'begin')
       const passages = days.flatMap(day => asked.flatMap(one => this.#passages(student, day, one)))
-      const { gradeName = '', className = '' } = this.office.directory.class(student.classId) ?? {}
       return {
         signedIn,
         notCheckedIn: notSignedIn,
-        title: `${gradeName}${className} 接送签到记录`,
+        title: `${this.office.directory.classNameOf(student.classId)} 接送签到记录`,
         listMap: this.#snapshots(student, passages).map(
           ({ date, time, relationship, cameraName, imgUrl }) => ({
             data: {
@@ -158,9 +157,8 @@ export class SignIns {
     },
     'api-baby/selSnapshot': ({ account, identity, fields }) => {
       const personCode = fields.text('personCode') || identity.personCode
-      const own = this.office.directory.guardians.filter(guardian => guardian.account === account)
       const child =
-        own.find(({ student }) => student.personCode === personCode)?.student ??
+        this.office.directory.childrenOf(account).find(one => one.personCode === personCode) ??
         refuse('只能查看自己孩子的接送记录')
       const day = fields.text('snapTime')
       const month = day.slice(0, 7)

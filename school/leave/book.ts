@@ -3,13 +3,16 @@ import { isAmong } from '../office/audience'
 import type { Office } from '../office/office'
 import { paged, refuse, type Call, type Operations } from '../office/operation'
 import { isWithin, spanOf } from '../office/spans'
-import type {
-  ContentType,
-  FormContent,
-  FormModel,
-  LeaveCommit,
-  LeaveFamily,
-  LeaveResult,
+import {
+  blank,
+  type ContentType,
+  decisionOn,
+  filesIn,
+  type FormModel,
+  type LeaveCommit,
+  type LeaveFamily,
+  type LeaveResult,
+  said,
 } from '../records/leave'
 import type { Identity, PostKind, Student } from '../records/types'
 
@@ -46,11 +49,7 @@ export class LeaveBook {
     readonly models: FormModel[],
   ) {
     office.attachments.keepWhile(id =>
-      this.commits.some(({ model, results }) =>
-        results.some(
-          ({ contentId, result }) => contentOf(model, contentId)?.type === 4 && ids(result).includes(id),
-        ),
-      ),
+      this.commits.some(({ model, results }) => filesIn(model, results).includes(id)),
     )
   }
 
@@ -67,12 +66,11 @@ export class LeaveBook {
     const model = this.model(form)
     const results = answers.results ?? this.#written(model, answers)
     const parts = this.#partsOf(by, model, results)
-    const startTime = this.#said(model, results, ({ fixedFormwork }) => fixedFormwork === 2)
-    const endTime = this.#said(model, results, ({ fixedFormwork }) => fixedFormwork === 3)
+    const startTime = said(model, results, ({ fixedFormwork }) => fixedFormwork === 2)
+    const endTime = said(model, results, ({ fixedFormwork }) => fixedFormwork === 3)
     if (endTime && endTime < startTime) refuse('结束时间不能早于开始时间')
     const about = student ?? by
     const place = { schoolId: about.schoolId, gradeNum: about.gradeNum, classId: about.classId }
-    const schoolClass = this.office.directory.class(about.classId)
     const commit: LeaveCommit = {
       ...place,
       ...this.flow(model, by, student),
@@ -84,10 +82,10 @@ export class LeaveBook {
       nesting,
       applicant: by,
       student,
-      className: schoolClass ? schoolClass.gradeName + schoolClass.className : by.roleName,
+      className: this.office.directory.classNameOf(about.classId) || by.roleName,
       userName: about.userName,
       results,
-      matter: this.#said(model, results, ({ type }) => type === 3),
+      matter: said(model, results, ({ type }) => type === 3),
       startTime,
       endTime,
       commitTime: this.office.time().slice(0, 16),
@@ -116,9 +114,7 @@ export class LeaveBook {
     const form = this.model(fields.number('modelId'))
     const results = fields.json<LeaveResult[]>('leaveResultList')
     if (!Array.isArray(results)) return refuse('表单内容有误')
-    for (const { contentId, result } of results) {
-      if (contentOf(form, contentId)?.type === 4) this.office.attachments.handedIn(call, ids(result))
-    }
+    this.office.attachments.handedIn(call, filesIn(form, results))
     return { form, results }
   }
 
@@ -256,25 +252,13 @@ export class LeaveBook {
 
   /** The answers in words, as the detail pages show them. */
   answers({ model, results }: LeaveCommit) {
-    return model.contents.map(content => {
-      const result = results.find(({ contentId }) => contentId === content.id)?.result
-      return {
-        contentId: content.id,
-        title: content.title,
-        required: content.required,
-        type: content.type,
-        value: inWords(content, result),
-        listAtt: content.type === 4 ? this.office.attachments.items(ids(result)) : [],
-      }
-    })
-  }
-
-  /** A form as the app draws it; pages read the choices under either name. */
-  contents({ contents }: FormModel) {
-    return contents.map(({ options, ...content }) => ({
-      ...content,
-      leaveOptionsList: options,
-      teacherLeaveOptionsList: options,
+    return model.contents.map(content => ({
+      contentId: content.id,
+      title: content.title,
+      required: content.required,
+      type: content.type,
+      value: said(model, results, one => one === content),
+      listAtt: this.office.attachments.items(filesIn({ ...model, contents: [content] }, results)),
     }))
   }
 
@@ -289,11 +273,6 @@ export class LeaveBook {
         ? part
         : refuse('子表单不存在，请重新填写')
     })
-  }
-
-  #said(model: FormModel, results: LeaveResult[], which: (content: FormContent) => boolean): string {
-    const content = model.contents.find(which)
-    return content ? inWords(content, results.find(({ contentId }) => contentId === content.id)?.result) : ''
   }
 
   /** Plausible answers for a request made in a few words. */
@@ -317,14 +296,9 @@ export class LeaveBook {
   }
 }
 
-/** The state that counts: once the first level has agreed, that of the second. */
-export function stateOf({ status, status2, two }: LeaveCommit): number {
-  return status === 1 && two.length ? status2 : status
-}
-
 function hasState(commit: LeaveCommit, { fields }: Call): boolean {
   const status = fields.number('status')
-  return status === undefined || stateOf(commit) === status
+  return status === undefined || decisionOn(commit) === status
 }
 
 /** Who decides on the request itself next. */
@@ -341,25 +315,4 @@ function turnOf(commit: LeaveCommit): Identity[] {
 /** People of a flow, as pages show them. */
 export function named(people: Identity[]) {
   return people.map(({ id, userName }) => ({ teacherId: id, teacherName: userName }))
-}
-
-function contentOf({ contents }: FormModel, id: number): FormContent | undefined {
-  return contents.find(content => content.id === id)
-}
-
-function ids(result: unknown): number[] {
-  return blank(result) ? [] : String(result).split(',').map(Number)
-}
-
-function blank(result: unknown): boolean {
-  return result === undefined || result === null || String(result).trim() === ''
-}
-
-function inWords({ type, options, fixedFormwork }: FormContent, result: unknown): string {
-  if (blank(result) || type === 4) return ''
-  if (type === 7) return JSON.stringify(result)
-  if (type !== 1 && type !== 5 && type !== 6) return String(result)
-  const chosen = options.filter(({ id }) => ids(result).includes(id)).map(({ options: text }) => text)
-  // A staff form sends the start that is picked from a list by its text.
-  return chosen.join('、') || (fixedFormwork === 2 ? String(result) : '')
 }

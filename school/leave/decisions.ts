@@ -1,7 +1,7 @@
 import { isAmong } from '../office/audience'
 import type { Office } from '../office/office'
 import { refuse, refuseReader, type Call, type Operations } from '../office/operation'
-import type { LeaveCommit } from '../records/leave'
+import { type LeaveCommit, shownContents } from '../records/leave'
 import type { Identity } from '../records/types'
 import { decidersOf, detailPages, named, type LeaveBook } from './book'
 
@@ -136,7 +136,7 @@ export class LeaveDecisions {
       [`${prefix}SelLeaveCommitAndModel`]: call => {
         const commit = read(call)
         const model = book.model(commit.reportModelId ?? refuse('该请假无需提交报备'))
-        const contents = book.contents(model)
+        const contents = shownContents(model)
         return {
           reportModel: {
             id: model.id,

@@ -1,6 +1,6 @@
 import type { Office } from '../office/office'
 import { refuse, type Operations } from '../office/operation'
-import type { LeaveRecords } from '../records/leave'
+import { type LeaveRecords, shownContents } from '../records/leave'
 import type { Identity, Student } from '../records/types'
 import { LeaveBook, named } from './book'
 import { seedLeaves } from './first-leaves'
@@ -42,7 +42,7 @@ export class Leave extends LeaveBook {
       const { one, cc } = student ? this.flow(model, identity, student) : { one: [], cc: [] }
       return {
         id: model.id,
-        leaveContentBeanList: this.contents(model),
+        leaveContentBeanList: shownContents(model),
         approver: named(one),
         listCc: named(cc),
       }

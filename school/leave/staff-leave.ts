@@ -1,6 +1,6 @@
 import type { Office } from '../office/office'
 import { refuse, type Operations } from '../office/operation'
-import type { LeaveRecords } from '../records/leave'
+import { type LeaveRecords, shownContents } from '../records/leave'
 import type { Identity } from '../records/types'
 import { LeaveBook, named } from './book'
 import { seedLeaves } from './first-leaves'
@@ -32,7 +32,7 @@ export class StaffLeave extends LeaveBook {
       const model = this.model(fields.number('type'))
       const { one, two, cc } = this.flow(model, staff(identity))
       return {
-        model: { id: model.id, teacherLeaveContentBeanList: this.contents(model) },
+        model: { id: model.id, teacherLeaveContentBeanList: shownContents(model) },
         one: named(one),
         two: named(two),
         cc: named(cc),

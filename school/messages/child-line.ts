@@ -64,18 +64,14 @@ export class ChildLine {
 
   #child({ fields, account }: Call): Student {
     const id = fields.number('studentId')
-    const bound = this.office.directory.guardians.find(
-      guardian => guardian.account === account && guardian.student.studentId === id,
-    )
-    return bound?.student ?? refuse('只能联系自己的孩子')
+    const children = this.office.directory.childrenOf(account)
+    return children.find(({ studentId }) => studentId === id) ?? refuse('只能联系自己的孩子')
   }
 
   /** Only what the sender has uploaded: an address from elsewhere would play on other phones. */
   #recording(call: Call): Pick<ChildMessage, 'fileUrl' | 'duration'> {
-    const { attachments } = this.office
-    const [item] = attachments.items(
-      attachments.handedIn(call, [attachmentOf(call.fields.text('fileUrl')) ?? 0]),
-    )
+    const id = attachmentOf(call.fields.text('fileUrl')) ?? 0
+    const [item] = this.office.attachments.handedIn(call, [id])
     return { fileUrl: item!.fileUrl, duration: item!.remark }
   }
 

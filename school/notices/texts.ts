@@ -45,7 +45,7 @@ export class NoticeTexts {
     const { fields, identity } = call
     const isOpen = (id: number) =>
       this.#texts.some(text => text.attachments.includes(id) && mayRead(text, identity))
-    return this.office.attachments.handedIn(call, fields.list('attachments'), isOpen)
+    return this.office.attachments.handedIn(call, fields.list('attachments'), isOpen).map(({ id }) => id)
   }
 
   #store(kind: StoredText['kind'], family: NoticeFamily, call: Call): void {

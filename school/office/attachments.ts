@@ -64,10 +64,12 @@ export class Attachments {
     { account }: Pick<Call, 'account'>,
     ids: (string | number)[],
     isOpen: (id: number) => boolean = () => false,
-  ): number[] {
+  ): AttachmentItem[] {
     return ids.map(Number).map(id => {
       const stored = this.#stored.get(id)
-      return stored && (stored.owner === account || isOpen(id)) ? id : refuse('附件不存在，请重新上传')
+      return stored && (stored.owner === account || isOpen(id))
+        ? stored.item
+        : refuse('附件不存在，请重新上传')
     })
   }
 

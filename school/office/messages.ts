@@ -89,7 +89,6 @@ export class Messages {
       }
       return { ...counters, flag: unread.length ? 1 : 0, listSize: unread.length }
     },
-    'api-msg/getSysMsgList': call => paged(this.of(call.identity), call),
     'api-msg/msgStatus': call => {
       const readFlag = call.fields.number('status') === 1 ? 0 : 1
       return paged(

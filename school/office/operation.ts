@@ -77,7 +77,7 @@ export interface Page<T> {
 export function paged<T>(rows: T[], { fields }: Pick<Call, 'fields'>, size = 10): Page<T> {
   const asked = ['num', 'pagenum', 'pageNum', 'pageSize'].map(name => fields.number(name)).find(Boolean)
   const length = Math.max(1, Math.trunc(asked ?? size))
-  const current = Math.max(1, Math.trunc(fields.number('page') ?? 1))
+  const current = Math.max(1, Math.trunc(fields.number('page') ?? fields.number('currentPage') ?? 1))
   return {
     records: rows.slice((current - 1) * length, current * length),
     total: rows.length,

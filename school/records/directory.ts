@@ -72,6 +72,12 @@ export class Directory {
     return this.classes.find(one => one.classId === classId)
   }
 
+  /** "三年级1班", '' for no class. */
+  classNameOf(classId: number | undefined): string {
+    const { gradeName = '', className = '' } = this.class(classId) ?? {}
+    return gradeName + className
+  }
+
   subject(subjectId: number | undefined): Subject | undefined {
     return this.subjects.find(subject => subject.subjectId === subjectId)
   }
@@ -112,6 +118,11 @@ export class Directory {
     return this.guardians
       .filter(({ student }) => within(student, place, ['schoolId', 'gradeNum', 'classId', 'studentId']))
       .map(guardian => this.parent(guardian))
+  }
+
+  /** In the order in which they were bound. */
+  childrenOf(account: Account): Student[] {
+    return this.guardians.filter(guardian => guardian.account === account).map(({ student }) => student)
   }
 
   /** The staff of a school, or those who have a post in a grade or class. */
@@ -175,8 +186,9 @@ export class Directory {
     return level === undefined ? [] : this.classesIn(places[level])
   }
 
-  holdsPost(identity: Identity, kind: PostKind): boolean {
-    return identity.identity === 1 && !!this.staffMember(identity.id)?.posts.some(post => post.kind === kind)
+  /** One of these. */
+  holdsPost({ identity, id }: Identity, ...kinds: PostKind[]): boolean {
+    return identity === 1 && !!this.staffMember(id)?.posts.some(({ kind }) => kinds.includes(kind))
   }
 
   identitiesOf(account: Account): Identity[] {

@@ -134,6 +134,49 @@ function covers(commit: LeaveCommit, when: string, until = when): boolean {
   )
 }
 
-function isAgreed({ status, two, status2 }: LeaveCommit): boolean {
-  return status === 1 && (two.length === 0 || status2 === 1)
+/** The one that counts: once the first level has agreed, that of the second. */
+export function decisionOn({ status, two, status2 }: LeaveCommit): Decision {
+  return status === 1 && two.length ? status2 : status
+}
+
+const isAgreed = (commit: LeaveCommit) => decisionOn(commit) === 1
+
+export function blank(result: unknown): boolean {
+  return result === undefined || result === null || String(result).trim() === ''
+}
+
+function ids(result: unknown): number[] {
+  return blank(result) ? [] : String(result).split(',').map(Number)
+}
+
+/** Ids of the attachments among the answers. */
+export function filesIn({ contents }: FormModel, results: LeaveResult[]): number[] {
+  const fields = contents.filter(({ type }) => type === 4).map(({ id }) => id)
+  return results.filter(({ contentId }) => fields.includes(contentId)).flatMap(({ result }) => ids(result))
+}
+
+/** The answer to one of the questions, as pages show it. */
+export function said(
+  { contents }: FormModel,
+  results: LeaveResult[],
+  which: (content: FormContent) => boolean,
+): string {
+  const content = contents.find(which)
+  const result = results.find(({ contentId }) => contentId === content?.id)?.result
+  if (!content || blank(result) || content.type === 4) return ''
+  const { type, options, fixedFormwork } = content
+  if (type === 7) return JSON.stringify(result)
+  if (type !== 1 && type !== 5 && type !== 6) return String(result)
+  const chosen = options.filter(({ id }) => ids(result).includes(id)).map(({ options: text }) => text)
+  // A staff form sends the start that is picked from a list by its text.
+  return chosen.join('、') || (fixedFormwork === 2 ? String(result) : '')
+}
+
+/** A form as the app draws it; pages read the choices under either name. */
+export function shownContents({ contents }: FormModel) {
+  return contents.map(({ options, ...content }) => ({
+    ...content,
+    leaveOptionsList: options,
+    teacherLeaveOptionsList: options,
+  }))
 }

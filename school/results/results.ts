@@ -104,7 +104,7 @@ export class Results {
   #student({ account, identity, fields }: Call): Student {
     const { directory } = this.office
     const student = directory.student(fields.number('studentId'))
-    const own = directory.guardians.some(one => one.account === account && one.student === student)
+    const own = student && directory.childrenOf(account).includes(student)
     const taught = directory.classesSeenBy(identity).some(({ classId }) => classId === student?.classId)
     return student && (own || taught) ? student : refuse('只能查看自己孩子的成绩')
   }

@@ -92,8 +92,7 @@ export class Roster {
     const userName = fields.text('user_name').trim() || refuse('请输入姓名')
     const rest =
       this.#rests(student).find(({ id }) => id === fields.number('rest_id')) ?? refuse('请选择作息')
-    const { attachments } = this.office
-    const [code] = attachments.items(attachments.handedIn({ account }, fields.list('attId')))
+    const [code] = this.office.attachments.handedIn({ account }, fields.list('attId'))
     student.userName = userName
     this.#sheets.set(student, { restId: rest.id, code: code ?? this.#sheets.get(student)?.code })
   }

@@ -114,8 +114,7 @@ export class ClockAdministration {
   }
 
   #administrator(identity: Identity): Identity {
-    const { directory } = this.office
-    const may = directory.holdsPost(identity, 'head') || directory.holdsPost(identity, 'attendance')
+    const may = this.office.directory.holdsPost(identity, 'head', 'attendance')
     return may ? identity : refuse('没有管理教师打卡的权限')
   }
 
