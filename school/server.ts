@@ -133,9 +133,9 @@ async function operate(
   const failure = school.nextFailure(path)
   if (failure?.delay) await wait(failure.delay)
   if (failure?.drop) return breakOff(response)
-  if (failure?.status || failure?.body !== undefined) {
-    return void response.writeHead(failure.status ?? 200).end(failure.body ?? '')
-  }
+  const { status, body: text } = failure ?? {}
+  const fail = () => void response.writeHead(status ?? 200).end(text ?? '')
+  if (!failure?.lost && (status || text !== undefined)) return fail()
   const { method } = request
   if (!school.answers({ path, method })) return void response.writeHead(404).end()
 
@@ -145,7 +145,7 @@ async function operate(
     ('code' in body
       ? body
       : await school.answer({ path, method, entries: [...query, ...body.entries], headers, file: body.file }))
-  if (failure?.lost) return breakOff(response)
+  if (failure?.lost) return status ? fail() : breakOff(response)
   response.writeHead(200, { 'content-type': 'application/json; charset=utf-8', 'cache-control': 'no-store' })
   response.end(JSON.stringify(envelope, wholeAddresses(`http://${request.headers.host}`)))
 }

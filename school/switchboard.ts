@@ -26,7 +26,7 @@ export interface Failure {
   body?: string
   /** The connection breaks. */
   drop?: boolean
-  /** It is done, but the connection breaks before the answer. */
+  /** It is done, but the connection breaks before the answer; with a status, a gateway gives up on it. */
   lost?: boolean
   /** Milliseconds. */
   delay?: number

@@ -19,7 +19,8 @@ test.beforeEach(async ({ app, school }) => {
 for (const [name, how, word] of [
   ['refused', { msg: '已经有人改过了' }, '已经有人改过了'],
   ['lost', { lost: true }, '没有收到回应，可能已经成功，请核对后再试'],
-  ['failed', { status: 502 }, '未知错误,请联系澄翊教育工作人员'],
+  ['lost at a gateway', { lost: true, status: 504 }, '没有收到回应，可能已经成功，请核对后再试'],
+  ['failed', { status: 500 }, '网络或服务器出错'],
 ] as const) {
   test(`a write that was ${name} says so, shows how things stand and keeps what was typed`, async ({
     app,

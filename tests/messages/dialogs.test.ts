@@ -89,8 +89,11 @@ test('no word is lost when the line breaks, and none goes out twice', async ({ a
   await expect(input).toHaveValue('')
 
   // It has arrived, though nobody heard so.
-  for (const time of [3, 4]) {
-    school.fail(send, { lost: true })
+  for (const [time, status] of [
+    [3, undefined],
+    [4, 504],
+  ] as const) {
+    school.fail(send, { lost: true, status })
     await says(app, '谢谢')
     await expect(bubbles(app)).toHaveCount(time)
     await expect(input).toHaveValue('')

@@ -23,7 +23,10 @@ export async function directRequest<T = unknown>(
   }
   try {
     const url = urlSettings.apiHost + path
-    return envelopeOf(await request({ method, url, fields, headers, body: 'json' })) as ApiResponse<T>
+    const answer = await request({ method, url, fields, headers, body: 'json' })
+    // A gateway speaks for a service that it has not heard.
+    if (answer.status > 501) throw undefined
+    return envelopeOf(answer) as ApiResponse<T>
   } catch (problem) {
     if (problem instanceof NoAnswer) throw undefined
     throw problem

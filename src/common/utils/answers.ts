@@ -1,4 +1,4 @@
-import type { ApiResponse } from '@/common/api/base-request'
+import { type ApiResponse, baseRequest } from '@/common/api/base-request'
 import { signInFirst } from '@/common/api/sign-in'
 import { toast } from '@/platform/overlay'
 import { tip } from './tip'
@@ -54,7 +54,13 @@ export function reasonOf(problem: unknown): Missing {
   if (problem === undefined) return new Missing(noConnection, 'unanswered')
   if (problem instanceof Error) reportError(problem)
   const text = typeof problem === 'string' && problem ? problem : noReason
-  return new Missing(text, text === signInFirst ? 'interrupted' : 'failed')
+  const why = text === signInFirst ? 'interrupted' : isUnheard(text) ? 'unanswered' : 'failed'
+  return new Missing(text, why)
+}
+
+/** A gateway that gives up on the service does not know either whether it has done what was asked. */
+export function isUnheard(problem: unknown): boolean {
+  return problem === undefined || problem === baseRequest.callBack({ status: 502 })
 }
 
 /**

@@ -1,4 +1,5 @@
 import type { ApiResponse } from '@/common/api/base-request'
+import { isUnheard } from './answers'
 
 type Write<T> = () => Promise<ApiResponse<T>>
 
@@ -29,8 +30,7 @@ export function surely<T>(
       isDoubtful = false
       return answer
     } catch (problem) {
-      // Only a call without an answer rejects with nothing.
-      isDoubtful = problem === undefined
+      isDoubtful = isUnheard(problem)
       const arrived = isDoubtful && (await found().catch(() => undefined))
       if (arrived) return arrived
       throw problem

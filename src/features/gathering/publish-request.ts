@@ -2,7 +2,7 @@ import { store } from '@/App/store'
 import { api, type ApiResponse } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
-import { answerTo, reasonOf, sent } from '@/common/utils/answers'
+import { answerTo, Missing, reasonOf, sent } from '@/common/utils/answers'
 import { surely } from '@/common/utils/surely'
 import { openOverTab } from '@/components/return-to'
 import { toast } from '@/platform/overlay'
@@ -38,7 +38,7 @@ export function usePublishing() {
     const call = once(async () => {
       const before = await idsOf(name, kind).catch((problem: unknown) => {
         // Nothing has been sent yet that may have arrived.
-        throw reasonOf(problem).text
+        throw new Missing(reasonOf(problem).text, 'failed')
       })
       sought = { name, kind, before }
       return write()
