@@ -38,7 +38,8 @@ export function usePublishing() {
     const call = once(async () => {
       const before = await idsOf(name, kind).catch((problem: unknown) => {
         // Nothing has been sent yet that may have arrived.
-        throw new Missing(reasonOf(problem).text, 'failed')
+        const { text, why } = reasonOf(problem)
+        throw new Missing(text, why === 'unanswered' ? 'failed' : why)
       })
       sought = { name, kind, before }
       return write()
