@@ -22,8 +22,18 @@ export async function openStorage(): Promise<void> {
   }
 }
 
+/**
+ * Another window of the browser may have become somebody else: this one stays who it was, and goes on with
+ * what it knows.
+ */
+const known = new Map<string, string | null>()
+addEventListener('storage', ({ key, oldValue }) => {
+  if (key !== null && !known.has(key)) known.set(key, oldValue)
+})
+
 function read(key: string): string | null {
-  return native ? (phone.get(key) ?? null) : localStorage.getItem(key)
+  if (native) return phone.get(key) ?? null
+  return known.has(key) ? known.get(key)! : localStorage.getItem(key)
 }
 
 export const storage = {
@@ -48,12 +58,15 @@ export const storage = {
     } catch {
       return false
     }
+    known.delete(key)
     write?.(key, text)
     return true
   },
 
   remove(key: string): boolean {
     if (native) phone.delete(key)
+    // What another window has put there is its own.
+    else if (known.has(key)) known.set(key, null)
     else localStorage.removeItem(key)
     write?.(key, undefined)
     return true

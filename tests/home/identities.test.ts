@@ -113,6 +113,18 @@ test('who is current stays so when others go, and is nobody once the last child 
   expect(await app.page.evaluate(() => localStorage.getItem('token'))).toBeNull()
 })
 
+test('whoever is chosen in another window of the browser acts there alone', async ({ app, school }) => {
+  const [first, second] = school.people.parentOfTwo.identities()
+  await app.as(school.people.parentOfTwo)
+  await app.open('pages_message/sys_msg/sys_msg_list')
+  const other = await app.page.context().newPage()
+  await other.goto(new URL('/documents/document.css', app.page.url()).href)
+  await other.evaluate(token => localStorage.setItem('token', JSON.stringify(token)), second!.token)
+  await app.tap('已读')
+  const asked = () => school.calls('api-msg/msgStatus').at(-1)
+  await expect.poll(asked).toMatchObject({ fields: { status: '1' }, headers: { token: first!.token } })
+})
+
 test('twenty identities can be reached, and a tap below them changes nothing', async ({ app, school }) => {
   const account = school.people.parentOfOne
   const more = school.directory.studentsIn(school.classes.grade1class2).slice(0, 19)
