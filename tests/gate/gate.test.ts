@@ -86,13 +86,24 @@ test("a child's pictures are for its own parents, and an expired sign-in comes b
   })
 })
 
-test('a page left open overnight shows the new day', async ({ app, school }) => {
+test('a page left open overnight shows the new day, unless an earlier one was chosen', async ({
+  app,
+  school,
+}) => {
+  const asked = () => school.calls(records).map(({ fields }) => fields.time)
+  const wakeOn = async (day: string) => {
+    await app.page.clock.setFixedTime(`${day}T07:50:00`)
+    await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  }
+  const today = school.today()
+  const [yesterday, tomorrow, later] = [-1, 1, 2].map(days => addDays(today, days))
   await app.as(school.people.parentOfTwo)
   await app.open(gate)
-  await expect.poll(() => school.calls(records).length).toBe(1)
-  const tomorrow = addDays(school.today(), 1)
-  await app.page.clock.setFixedTime(`${tomorrow}T07:50:00`)
-  await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
-  await expect.poll(() => school.calls(records).at(-1)!.fields).toEqual({ time: tomorrow })
+  await expect.poll(asked).toEqual([today])
+  await wakeOn(tomorrow!)
+  await expect.poll(asked).toEqual([today, tomorrow])
   await expect(app.top.locator('[aria-pressed=true]')).toBeInViewport()
+  await app.tap(app.top.locator('[aria-pressed]').nth(-3))
+  await wakeOn(later!)
+  await expect.poll(asked).toEqual([today, tomorrow, yesterday, yesterday])
 })
