@@ -75,6 +75,9 @@ test('a form keeps what was typed, whatever comes late or fails', async ({ app, 
   await field(app, '评优名额：').blur()
   await app.toast('不能包含除数字以外的字符')
   await expect(field(app, '评优名额：')).toHaveValue('3')
+  await app.fill('评优名额：', '５')
+  await field(app, '评优名额：').blur()
+  await expect(field(app, '评优名额：')).toHaveValue('5')
 
   await app.tap(app.top.getByRole('switch', { name: '定时发布' }))
   await app.tap('发布')

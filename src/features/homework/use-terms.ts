@@ -44,12 +44,12 @@ export function useTerms(given: Given = {}) {
     form.autoSend = time
   }
 
-  /** `false`: the quota is still the one before. */
-  function setQuota(text: string): boolean {
-    const isNumber = /^\d+$/.test(text)
-    if (isNumber) form.excellentNum = text
+  /** The quota stays where this is no number. */
+  function setQuota(text: string): void {
+    // Chinese keyboards also write wide digits.
+    const number = text.normalize('NFKC').trim()
+    if (/^\d+$/.test(number)) form.excellentNum = number
     else toast('不能包含除数字以外的字符', { milliseconds: 2000 })
-    return isNumber
   }
 
   function switchTiming(): void {
