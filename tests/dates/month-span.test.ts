@@ -11,6 +11,7 @@ const spans: [today: string, months: number, start: string][] = [
   ['2023-07-15', 3, '2023-04-14'],
   ['2023-07-15', 6, '2023-01-15'],
   ['2023-07-15', 12, '2022-07-15'],
+  ['2028-01-29 08:30:05', 1, '2027-12-29 08:30:05'],
 ]
 
 test('publishing times begin where the school counts them from', () => {

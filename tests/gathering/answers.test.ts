@@ -8,7 +8,6 @@ import {
   takeOver,
 } from '../../src/features/gathering/answers'
 import type { FillItem, GatherAnswer } from '../../src/features/gathering/records'
-import { startOfRange } from '../../src/features/gathering/time-range'
 import { reviewSequence } from '../../src/features/gathering/tracking'
 
 const joiner = 'ABCDE-FGHIJ-KLMNO-PQRST-UVWXY'
@@ -89,18 +88,6 @@ test('a draft stays out of questions that have become others', () => {
   expect(takeOver(now, draft).map(({ valueList }) => valueList[0]!.submitData)).toEqual(['答1', null, null])
   const moved = decodeAnswers([item(1, '人数'), item(2, '电话')], undefined, joiner)
   expect(takeOver(moved, draft).map(({ valueList }) => valueList[0]!.submitData)).toEqual(['答3', '答1'])
-})
-
-test('a span of time begins so many days ago, at the same time of day', () => {
-  const cases: [months: number, now: string, start: string][] = [
-    [0, '2028-03-15 08:30:05', ''],
-    [3, '2028-03-15 08:30:05', '2027-12-15 08:30:05'],
-    [1, '2027-01-31 23:00:00', '2027-01-03 23:00:00'],
-    [1, '2028-01-29 10:00:00', '2027-12-29 10:00:00'],
-    [1, '2027-07-31 10:00:00', '2027-07-01 10:00:00'],
-    [12, '2027-06-10 10:00:00', '2026-06-10 10:00:00'],
-  ]
-  for (const [months, now, start] of cases) expect(startOfRange(months, new Date(now)), now).toBe(start)
 })
 
 test('answers are reviewed from the tapped one on, those that were sent back before the others', () => {

@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { dataOf } from '@/common/utils/answers'
-import { spanStart } from '@/common/utils/month-span'
+import { spanStart, timeSpans } from '@/common/utils/month-span'
 import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 import { type ShownList, silently, usePagedList } from '@/components/paged-list/use-paged-list'
@@ -12,14 +12,6 @@ import { usePage } from '@/platform/screen'
 import type { ClockCategoryItem, ClockTaskItem } from './clock-tasks'
 
 const size = 10
-const spans = [
-  { text: '全部', months: 0 },
-  { text: '近一个月', months: 1 },
-  { text: '近三个月', months: 3 },
-  { text: '近六个月', months: 6 },
-  { text: '近一年', months: 12 },
-]
-export const spanTexts = spans.map(({ text }) => text)
 
 export type TaskList = ReturnType<typeof useTaskList>
 
@@ -107,7 +99,7 @@ export function useTaskList(secondTab: { text: string; type: number }) {
     search,
     spanIndex,
     chooseSpan(index: number) {
-      const { months } = spans[index]!
+      const { months } = timeSpans[index]!
       spanIndex.value = index
       startTime.value = months ? spanStart(months, today()) : undefined
     },

@@ -4,6 +4,7 @@ import { api } from '@/common/api/api'
 import type { MenuScope } from '@/common/types'
 import { answerTo, quietly } from '@/common/utils/answers'
 import { dateTools } from '@/common/utils/date-tools'
+import { spanStart, timeSpans } from '@/common/utils/month-span'
 import { tip } from '@/common/utils/tip'
 import { silently, usePagedList } from '@/components/paged-list/use-paged-list'
 import { useRecord } from '@/components/use-record'
@@ -18,7 +19,6 @@ import {
   type TermRow,
   termStates,
 } from './records'
-import { startOfRange, timeRanges } from './time-range'
 
 interface Tab {
   text: string
@@ -205,7 +205,7 @@ function useFilter() {
     },
     clicktime(index: number) {
       filter.pending = { ...filter.pending, time: index }
-      filter.starttime = startOfRange(timeRanges[index]!.months, new Date())
+      filter.starttime = spanStart(timeSpans[index]!.months, dateTools.format(new Date(), '-'))
     },
     commit() {
       filter.committed = filter.pending
