@@ -143,7 +143,7 @@ test('what the editor refuses stays as it was', async ({ app, school }) => {
   await expect(app.top.getByRole('switch', { name: '所有时间都可重新提交' })).not.toBeChecked()
   await app.tap(sameDay)
   await app.tap('打卡周期')
-  await app.fill('自定义天数', '1')
+  await app.fill('自定义天数', '１')
   await app.sees('打卡持续多久？（至2026-09-08结束）')
   await app.tap('周四')
   await app.tap('完成')

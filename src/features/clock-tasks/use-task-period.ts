@@ -28,9 +28,10 @@ export function useTaskPeriod() {
     isOwnLength: computed(() => form.dayIndex === ownLength),
     chooseOwnLength: () => void (form.dayIndex = ownLength),
     setOwnDays(text: string): void {
-      form.ownDays = text
+      // Chinese keyboards also have digits as wide as a letter.
+      form.ownDays = text.normalize('NFKC')
       form.dayIndex = ownLength
-      const days = Number.parseInt(text)
+      const days = Number.parseInt(form.ownDays)
       if (days >= 0) form.daynum = days
     },
     toggleWeekday(index: number): void {
