@@ -3,7 +3,7 @@ import { refuse, type Call, type Operations } from '../office/operation'
 import type { Identity } from '../records/types'
 import type { TermBook } from './book'
 import { numbered, questionsIn, staysApart } from './questions'
-import { solitaire, type Term } from './term'
+import { type NewTerm, solitaire, type Term } from './term'
 
 /** Takes forms and lists from those who write them, and changes what has been published. */
 export class Publishing {
@@ -15,6 +15,13 @@ export class Publishing {
   /** Those to whom the lists offer the way to the editor. */
   #publisher({ identity }: Call): Identity {
     return this.office.directory.mayAddress(identity) === undefined ? refuse('您没有发布权限') : identity
+  }
+
+  #publish(call: Call, given: Omit<NewTerm, 'publisher'>): Term {
+    const publisher = this.#publisher(call)
+    // A form that repeats has a deadline for each day.
+    const isOver = !given.loop && given.endDateTime! <= this.office.time()
+    return isOver ? refuse('截止时间不能小于当前时间') : this.book.publish({ ...given, publisher })
   }
 
   #change(call: Call): void {
@@ -29,8 +36,7 @@ export class Publishing {
 
   readonly operations: Operations = {
     'api-infoGather/term/addTerm': call => {
-      const term = this.book.publish({
-        publisher: this.#publisher(call),
+      const term = this.#publish(call, {
         ...textsIn(call),
         ...timesIn(call),
         ...repetitionIn(call),
@@ -57,8 +63,7 @@ export class Publishing {
       })
     },
     'api-chains/AddChains': call => {
-      const { id, name } = this.book.publish({
-        publisher: this.#publisher(call),
+      const { id, name } = this.#publish(call, {
         type: solitaire,
         ...textsIn(call, 'title', 'content'),
         endDateTime: call.fields.text('endTime') || refuse('请选择截止时间'),

@@ -104,7 +104,7 @@ test('whoever still owes an answer is asked again when a deadline is put off', a
   expect(isAsked()).toBe(true)
 })
 
-test('nobody publishes beyond their own classes', async () => {
+test('nobody publishes beyond their own classes, or what is over already', async () => {
   const { school, ask } = schoolAt('2026-09-07 08:00')
   const { grade1class1, grade3class1 } = school.classes
   const stranger = school.directory.studentsIn(grade1class1)[0]!.studentId
@@ -113,10 +113,11 @@ test('nobody publishes beyond their own classes', async () => {
     { toGradeNums: [grade3class1.gradeNum] },
     { toClassIds: null, toStudentIds: [`S${stranger}`] },
     { toClassIds: null },
+    { endDateTime: '2026-09-07 07:59:00' },
   ]
-  for (const recipients of refused) {
-    const answer = await ask('api-infoGather/term/addTerm', { ...form(school), loop: 0, ...recipients })
-    expect(answer.code, JSON.stringify(recipients)).toBe(0)
+  for (const wrong of refused) {
+    const answer = await ask('api-infoGather/term/addTerm', { ...form(school), loop: 0, ...wrong })
+    expect(answer.code, JSON.stringify(wrong)).toBe(0)
   }
 })
 
