@@ -1,8 +1,9 @@
 import { api } from '@/common/api/api'
+import type { GotoPageRecord } from '@/common/api/base-request'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
 import { answerTo, dataOf, quietly } from '@/common/utils/answers'
-import type { FillItem, GatherAnswer, Term } from './records'
+import type { Chains, FillItem, GatherAnswer, Term } from './records'
 
 /** What the pages of a form ask for; each call rejects with the reason why it brought nothing. */
 
@@ -22,6 +23,26 @@ export async function readAnswers(commitId: unknown): Promise<GatherAnswer[]> {
     message: '获取数据中',
   })
   return (await answerTo(call)).data ?? []
+}
+
+/** 1: its publisher; 2: somebody who takes part. */
+type ChainsReader = { id: unknown; type: 1 | 2; identityId?: unknown; userId?: unknown }
+
+/** A list that everybody joins; its `term` has the names of a form's. */
+export async function readChains(data: ChainsReader, storage?: GotoPageRecord) {
+  const call = api.SelChainsDetails<Chains | null>({ data, message: '获取数据中', storage })
+  const { ChainsData, myTerm, ...chains } = await dataOf(call)
+  const { title, content, createTime, endTime, userName, status } = ChainsData
+  const term: Term = {
+    name: title,
+    description: content,
+    status,
+    startDateTime: createTime,
+    endDateTime: endTime,
+    createByName: userName,
+    myTerm,
+  }
+  return { ...chains, term }
 }
 
 /** Only tells the service that somebody has looked at them. */

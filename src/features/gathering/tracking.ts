@@ -1,6 +1,7 @@
+import type { GotoPageRecord } from '@/common/api/base-request'
 import type { Id } from '@/common/types'
 import { emptyInstance, instancesOf, type VlItem } from './answers'
-import type { FillItem, GatherAnswer } from './records'
+import { type FillItem, gathering, type GatherAnswer } from './records'
 
 export interface RecipientRow {
   userName: string
@@ -37,6 +38,16 @@ export interface SubmissionStatus extends Counts {
   classMap?: { id: Id; className: string }[]
   students?: TrackedGrade[]
   teachers?: (Counts & { teacher?: RecipientRow[] })[]
+}
+
+type Given = Partial<Record<'isShare' | 'termId' | 'listType', string>>
+
+/** Leads back to the page of a task after the next sign-in. */
+export function trackingRecord({ isShare, termId, listType }: Given, asPublisher: boolean): GotoPageRecord {
+  return {
+    path: `${gathering}/collection/submitCase`,
+    data: { isShare, termId, listType, isteacher: asPublisher ? 1 : 0 },
+  }
 }
 
 /** One class with its people, or the figures of all grades; the staff are always there. */

@@ -9,18 +9,17 @@ import { usePage } from '@/platform/screen'
 import { settings } from '@/settings'
 import { covered } from './covered'
 import { readQuestions } from './reading'
-import { gathering, type MyTermEntry, type Term } from './records'
+import { gathering, type Term } from './records'
 import {
   type PersonAnswers,
   type RecipientRow,
   recipientsIn,
   reviewSequence,
   type SubmissionStatus,
+  trackingRecord,
   viewsOfPersons,
   viewsOfQuestions,
 } from './tracking'
-import { entryPage, trackingRecord } from './tracking-pages'
-import { useOnlyEntry, useReminder } from './use-tracked-task'
 
 export const readList = ['提交情况', '已阅', '未阅'] as const
 
@@ -92,8 +91,7 @@ export function useFormTracking() {
     () => {
       wanted = classId.value ?? wanted
       if (readIndex.value) void filtered.load()
-      if (participates.value) openOnlyEntry(term.data?.status, term.data?.myTerm)
-      else void answers.load()
+      if (!participates.value) void answers.load()
     },
   )
 
@@ -107,10 +105,6 @@ export function useFormTracking() {
     wanted = classList.value[index]?.id
     if (!(await status.load())) wanted = before
   }
-
-  const hasAnswered = ({ type }: MyTermEntry) => type !== null && type !== undefined
-  const openEntry = (entry: MyTermEntry) => page.open(...entryPage(termId, entry))
-  const openOnlyEntry = useOnlyEntry(hasAnswered, openEntry)
 
   function remind() {
     const fields = { id: termId, classId: classId.value }
@@ -132,9 +126,7 @@ export function useFormTracking() {
     classList,
     classIndex,
     readIndex,
-    hasAnswered,
-    openEntry,
-    call: useReminder(() => term.data?.status, remind),
+    remind,
     pickClass,
 
     pickRead(index: number): void {
