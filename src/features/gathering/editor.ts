@@ -25,18 +25,8 @@ import { useEditorTemplate } from './editor-template'
 import { leaveLater, leaveToAnswers, usePublishing } from './publish-request'
 import { usePublishSettings } from './publish-settings'
 import { present } from './publish-times'
-import { readTerm } from './reading'
-import {
-  type Chains,
-  type FillItem,
-  gathering,
-  isSolitaire,
-  type OptionTypeItem,
-  solitaire,
-  type Term,
-} from './records'
-
-export type FormEditor = ReturnType<typeof useFormEditor>
+import { readChains, readTerm } from './reading'
+import { type FillItem, gathering, isSolitaire, type OptionTypeItem, solitaire, type Term } from './records'
 
 /** Writes a form or a list that everybody joins, or changes one that has been published. */
 export function useFormEditor() {
@@ -91,9 +81,8 @@ export function useFormEditor() {
   }
 
   async function loadList(): Promise<Former> {
-    const data = { id: termId, type: 1 }
-    const { ChainsData } = await dataOf(api.SelChainsDetails<Chains | null>({ data, message: '获取数据中' }))
-    return { title: ChainsData.title, description: ChainsData.content, questions: [] }
+    const { term } = await readChains({ id: termId, type: 1 })
+    return { title: term.name, description: term.description, questions: [] }
   }
 
   function take({ title, description, questions, task }: Former = { title: '', questions: [] }): void {
