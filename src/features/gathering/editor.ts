@@ -41,7 +41,7 @@ export function useFormEditor() {
   const typelist = shallowRef<OptionTypeItem[]>([])
   const settings = usePublishSettings()
   const recipients = useTaskRecipients(`${gathering}/collection/select_manage_new`)
-  const unsent = useUnsent(() => [text, fillList.value, settings])
+  const unsent = useUnsent(() => [text, fillList.value, settings, recipients.chosen])
   const templates = useEditorTemplate({ templateId, text, fillList, kept: unsent.settle })
   const publishing = usePublishing()
   const former = useRecord(loadFormer)
@@ -205,7 +205,8 @@ export function useFormEditor() {
     return true
   }
 
-  if (!isPublished) void recipients.loadDefault()
+  // The call covers the page: nobody has put anything in yet.
+  if (!isPublished) void recipients.loadDefault().then(unsent.settle)
   if (!isList) void loadTypes()
   void former.load()
   if (!termId || isList) void recipients.loadTree()

@@ -9,6 +9,7 @@ import { tip } from '@/common/utils/tip'
 import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
+import { useUnsent } from '@/components/use-unsent'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { settings } from '@/settings'
@@ -45,6 +46,7 @@ export function useFormReview(older = false) {
     // They belong together: nobody is sent back for what another has written.
     return { index, entry: { identityId, commitId }, term, questions, isRejected }
   })
+  useUnsent(() => (record.data?.isRejected ? '' : reason.value))
   const studentIndex = computed(() => record.data?.index ?? asked.value)
 
   async function readRejection(commitId: Id): Promise<boolean> {
