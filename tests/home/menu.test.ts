@@ -104,6 +104,7 @@ test('a menu that does not come can be asked for again, and a drawn one stays', 
   school.fail('api-home/selHome', { code: 0, msg: '稍后再试' })
   await app.as(school.people.parentOfOne)
   await app.open(home)
+  await app.sees('加载失败')
   await app.tap('重新加载')
   await app.sees('孩子今天')
   school.fail('api-home/selHome', { status: 500 })

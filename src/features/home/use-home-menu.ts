@@ -7,12 +7,15 @@ import { told } from '@/common/utils/answers'
 import { preload } from '@/platform/screen'
 import { entriesFor, type HomeMenu, listIn, type MenuGroup, switchTo } from './menu'
 
+export const noMenu = '暂时没有可用的菜单'
+
 /** The menu of whoever is current, and the tabs that go with it. */
 export function useHomeMenu() {
   const picture = ref('')
   const groups = shallowRef<MenuGroup[]>()
   const tabs = computed(getBottomMenus)
-  const failed = ref(false)
+  /** Why there is no menu. */
+  const problem = ref('')
 
   async function load(): Promise<boolean> {
     const asked = session.tokens()
@@ -20,8 +23,8 @@ export function useHomeMenu() {
     // Somebody else is current by now, whose own menu is on its way.
     if (!session.isCurrent(asked)) return false
     const all = listIn(answer?.data?.data).map(group => ({ ...group, menuList: listIn(group.menuList) }))
-    failed.value = !all.length
-    if (failed.value) return false
+    problem.value = all.length ? '' : answer ? noMenu : '加载失败'
+    if (problem.value) return false
 
     switchTo(all)
     picture.value = answer?.data?.headData?.classCode ?? ''
@@ -34,10 +37,10 @@ export function useHomeMenu() {
   function clear(): void {
     switchTo([])
     groups.value = undefined
-    failed.value = false
+    problem.value = ''
   }
 
-  return { picture, groups, tabs, failed, load, clear }
+  return { picture, groups, tabs, problem, load, clear }
 }
 
 function routes(groups: MenuGroup[]): string[] {
