@@ -157,6 +157,8 @@ function newPage(entry: Entry, title: Ref<string | undefined>, body: Ref<HTMLEle
     holds: unsent => void listen(life.unsent, unsent),
     later,
     async pause(milliseconds) {
+      // Whoever has left reads nothing here, and still has to learn how it ends.
+      if (closed) return
       pauses++
       await new Promise<void>(passed => void later(milliseconds, passed))
       pauses--
