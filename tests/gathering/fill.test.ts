@@ -180,6 +180,54 @@ test('a draft outlives lines that are slow, broken or silent', async ({ app, sch
   await expect(texts.first()).toHaveValue('爸爸')
 })
 
+test('what came too late is there again when the deadline is put off', async ({ app, school }) => {
+  const term = publishForm(school, { contents: everyKind.slice(0, 1) })
+  const { endDateTime } = term
+  await app.as(school.people.parentOfOne)
+  await app.open(pages.list, { type: 1 })
+  await app.tap('科技馆回执')
+  await app.top.getByPlaceholder('请输入').fill('爸爸')
+  term.endDateTime = school.time()
+  await app.tap('提交')
+  await app.toast('该任务已截止')
+  await app.back()
+  await app.sees('暂无任务')
+  term.endDateTime = endDateTime
+  await app.open(pages.list, { type: 1 })
+  await app.tap('科技馆回执')
+  await expect(app.top.getByPlaceholder('请输入')).toHaveValue('爸爸')
+})
+
+test('who leaves while answers go out learns how it ended, and loses nothing of the next form', async ({
+  app,
+  school,
+}) => {
+  for (const name of ['回执一', '回执二']) publishForm(school, { name, contents: everyKind.slice(0, 1) })
+  publishForm(school, { name: '照片', contents: numbered([question('合影', { type: 5 })]) })
+  await app.as(school.people.parentOfOne)
+  await app.open(pages.list, { type: 1 })
+  const handInAndLeave = async (name: string) => {
+    await app.tap(name)
+    await app.top.getByPlaceholder('请输入').fill('妈妈')
+    school.fail(handIn, { delay: 2500 })
+    await app.tap('提交')
+    await app.back()
+    await app.toast('正在处理，再按一次退出')
+    await app.back()
+    await app.shows(pages.list)
+  }
+  await handInAndLeave('回执一')
+  await app.toast('提交成功')
+  await expect(app.top.getByText('回执一')).toHaveCount(0)
+
+  await handInAndLeave('回执二')
+  await app.tap('照片')
+  school.fail('api-public/upload', { delay: 4000 })
+  await addPicture(app, '合影.png')
+  await app.toast('提交成功')
+  await expect(app.top.getByRole('button', { name: '合影.png', exact: true })).toBeVisible()
+})
+
 test('one parent hands in what the other has begun, pictures included', async ({ app, school }) => {
   const { directory, classes } = school
   const child = directory.studentsIn(classes.grade3class1).find(one => directory.parentsOf(one).length === 2)!

@@ -63,6 +63,7 @@ test('a class and two single people are asked, reminded and sent back, until the
   await expect(father.top.getByRole('button', { name: '回执.png', exact: true })).toBeVisible()
   await father.back()
   await father.shows(pages.list)
+  await expect.poll(() => school.calls('api-infoGather/commit/addCacheCommit').length).toBe(1)
   await father.open(pages.list, { type: 1, menuId: 2158 })
   await father.tap('周五去博物馆')
   const [first, second, phone] = [0, 1, 2].map(place => father.top.getByPlaceholder('请输入').nth(place))

@@ -18,6 +18,7 @@ interface Draft {
 }
 
 const copyOf = <T>(value: T) => JSON.parse(JSON.stringify(value)) as T
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
 /** What the school has not confirmed yet: on a slow line it would give an older draft back, on a broken one none. */
 const unconfirmed = new Map<string, string>()
@@ -83,7 +84,10 @@ export function useFormDraft(questions: Ref<FilledItem[]>, whose: Whose, mayKeep
       const held = takeOver(items, begun)
       const heldFormer = leftOver(items, begun)
       loaded = copyOf([...held, ...heldFormer])
-      questions.value = takeOver(held, own)
+      // What is the same stays itself: a file may be on its way to it.
+      questions.value = takeOver(held, own).map(
+        question => questions.value.find(one => isSame(one, question)) ?? question,
+      )
       former.value = leftOver(items, [...heldFormer, ...own])
     },
 

@@ -43,7 +43,7 @@ export function useOwnForm(older = false) {
   const running = computed(() => isRunning(term.value?.status))
   const input = computed(() => subbutton.value && running.value && !identity)
 
-  const mayKeep = () => keepsDraft && running.value && !submitted.value
+  const mayKeep = () => keepsDraft && !submitted.value
   const draft = useFormDraft(questions, { termId, identityId }, mayKeep)
   useUnsent(() => (keepsDraft ? [] : draft.changed()))
 
