@@ -1,6 +1,6 @@
 import { api, type ApiResponse } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { answerTo, attempt, silently } from '@/common/utils/answers'
+import { answerTo, attempt, isUnheard, silently } from '@/common/utils/answers'
 import { surely } from '@/common/utils/surely'
 import { showLoading } from '@/platform/overlay'
 import type { CommentType } from './comments'
@@ -77,8 +77,7 @@ export function useGiving(classId: () => Id | undefined) {
       doubtful.delete(key)
       return answer
     } catch (problem) {
-      // Only a call without an answer rejects with nothing.
-      if (problem === undefined) doubtful.set(key, before)
+      if (isUnheard(problem)) doubtful.set(key, before)
       throw problem
     }
   }
