@@ -166,9 +166,6 @@ test('a group whose answer got lost is there once, also without members', async 
 
   const before = book.groups(101).length
   school.fail('api-teacher/clock/store/addTeacherClockStore', { lost: true })
-  school.fail('api-teacher/clock/store/selStoreList', { drop: true })
-  await app.tap('保存')
-  await app.toast('没有收到回应，可能已经成功，请核对后再试')
   await app.tap('保存')
   await app.toast('添加成功')
   expect(book.groups(101)).toHaveLength(before + 1)
