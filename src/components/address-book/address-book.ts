@@ -27,6 +27,8 @@ export interface AddressBook {
   form: `/${Route}`
   /** An address can be changed without "管理", and deleted without a question. */
   quick: boolean
+  /** What shows in the form whether it is the default one. */
+  defaultBy: 'mark' | 'switch'
   words: {
     makeDefault: string
     address: string

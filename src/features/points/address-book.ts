@@ -43,6 +43,7 @@ export function addressesOf({ calls, root }: PointsSet): AddressBook {
     tell: tip.showNoneMessage,
     form: `${root}/store/addAddress`,
     quick: false,
+    defaultBy: 'switch',
     words: {
       makeDefault: '默认地址',
       address: '详细地址',

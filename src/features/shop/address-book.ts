@@ -40,6 +40,7 @@ export const shopAddresses: AddressBook = {
   tell: tip.error,
   form: '/pages/tab/shoppingMall/addressEdit',
   quick: true,
+  defaultBy: 'mark',
   words: {
     makeDefault: '设为默认',
     address: '收货地址',
