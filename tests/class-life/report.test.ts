@@ -1,5 +1,5 @@
 import { expect, test } from '../fixtures'
-import { childOf, comment, wipePoints } from './points'
+import { childOf, comment, pages, wipePoints } from './points'
 
 const report = 'pages_class/teacherClass/classroomPerformance'
 const home = 'api-classroom/selJournalingHome'
@@ -71,6 +71,23 @@ test('a report whose groups did not come says so, in place of a class without po
   await app.tap('重新加载')
   await app.sees('最佳学生')
   await expect.poll(() => school.calls(home).at(-1)?.fields.groupId).toBeTruthy()
+})
+
+test('semesters that did not come are not said to be missing', async ({ app, school }) => {
+  const { people } = school
+  for (const [who, page, given] of [
+    [people.classTeacher, report, grade3class1],
+    [people.parentOfTwo, pages.performance, { studentName: '林知夏', classCode: 2 }],
+  ] as const) {
+    await app.as(who)
+    await app.open(page, given)
+    school.fail('api-Order/Menu/SelAllNewSemesterDate', { drop: true })
+    await app.tap('按周查看')
+    await app.tap('按学期查看')
+    await app.sees('学期加载失败')
+    await app.tap('重新加载')
+    await expect(app.top.getByRole('img', { name: /^总分 \d/ })).toBeVisible()
+  }
 })
 
 test('a subject without groups takes over none of those of another', async ({ app, school }) => {
