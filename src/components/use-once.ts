@@ -28,7 +28,7 @@ export function isSending(page: Page): boolean {
  * What is on its way is not dropped at the first back: the next one leaves. The returned function is told
  * when something begins (1) and when it has ended (-1).
  */
-export function useSending(page: Page = usePage()): (change: 1 | -1) => void {
+function useSending(page: Page): (change: 1 | -1) => void {
   let running = 0
   let warned = false
 
