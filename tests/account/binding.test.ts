@@ -53,7 +53,6 @@ test('a child that somebody has already needs their code', async ({ app, school 
   const row = app.top.getByText('输入手机尾数0012验证码（已被绑定）')
   await pick(app, '2班', '1班')
   await expect(row).toBeVisible()
-  await app.shot('bind-held')
   await pick(app, '1班', '2班')
   await expect(row).toBeHidden()
   await pick(app, '2班', '1班')
@@ -122,7 +121,6 @@ test('a parent says who they are to which child, and lets one go', async ({ app,
   await app.tap('重新加载')
   const row = app.top.locator('.card').filter({ hasText: second.userName })
   await app.tap(row.getByText('设置关系'))
-  await app.shot('children-relation')
   await app.tap(app.page.getByRole('option', { name: '外婆' }))
   await app.toast('设置成功')
   expect(parentOfTwo.identities().map(({ currentName }) => currentName)).toEqual([

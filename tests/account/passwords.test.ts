@@ -87,7 +87,6 @@ test('a new password signs the other phones out and keeps this one', async ({ ap
   await app.fill('请输入新密码', '654321')
   await app.fill('请确认新密码', '65432')
   await app.sees('两次密码不一样')
-  await app.shot('change')
   await app.fill('请确认新密码', '654321')
   await expect(app.top.getByText('两次密码不一样')).toBeHidden()
   await app.tap('确定修改')

@@ -18,7 +18,6 @@ test.describe('a page that fails while it is built', () => {
     await expect(app.page.locator('#launch')).toHaveCount(0)
     await app.page.reload()
     await app.sees('页面打不开，请重新加载，或返回上一页')
-    await app.shot('page-failure')
     await app.tap('返回')
     await app.shows('pages/tab/index/index')
     await app.sees('消息中心')

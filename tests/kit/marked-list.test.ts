@@ -22,7 +22,6 @@ test('marked rows go together after one question, and the list comes anew withou
   await expect(ticks(app)).toHaveCount(0)
   await app.tap('批量处理')
   await app.sees('删除(2)')
-  await app.shot('kit-marked-list')
 
   await app.tap('删除(2)')
   await app.sees('确定删除所选中的图片吗？')
@@ -65,7 +64,6 @@ test('a picture that did not come says so in its box; the others open over the s
 test('a panel drops from under the tabs, and the back or a tap beside it closes it', async ({ app }) => {
   await app.tap('照片')
   await app.sees('去年')
-  await app.shot('kit-drop-panel')
   const strip = (await app.top.locator('.tab-strip').boundingBox())!
   const panel = (await app.page.locator('.drop-panel').boundingBox())!
   expect(panel.y).toBeCloseTo(strip.y + strip.height, 0)

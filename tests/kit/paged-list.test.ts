@@ -205,7 +205,6 @@ test.describe('a broken row', () => {
     await list(app, list => list.reload())
     await answer(app, 0, [{ id: 1, text: '通知1' }, null, { id: 2, text: null }, { id: 3, text: '通知3' }])
     await expect(shown(app)).toHaveText(['通知1', '通知3'])
-    await app.shot('kit-broken-row')
   })
 })
 

@@ -78,5 +78,4 @@ test('a spoken message stands in the talk and can be heard; one that failed wait
   await app.top.getByRole('button', { name: /^停止语音/ }).waitFor()
   await sound.waitFor()
   await expect(father.top.getByRole('button', { name: /^播放语音/ })).toBeVisible()
-  await app.shot('child-voice')
 })

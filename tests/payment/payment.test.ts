@@ -8,7 +8,6 @@ test('a payment is made, fails or is broken off, and the school knows which', as
   await app.openTry('try/payment', { order: school.payments.present(bill) })
   await app.tap('确认付款')
   await app.sees('画具一套')
-  await app.shot('cashier')
   await app.back()
   await expect(app.top.getByTestId('heard')).toHaveText('cancelled')
   expect(school.payments.result('T1')).toMatchObject({ trade_state: 'NOTPAY' })

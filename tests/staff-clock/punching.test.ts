@@ -18,7 +18,6 @@ test('a teacher punches in at the gate and out again, and everybody counts the s
   await app.sees('陈静怡')
   await app.sees('教学组')
   await app.sees('已进入考勤范围内：澄翊实验小学')
-  await app.shot('punch-in-time')
   await app.tap('上班打卡')
   await app.toast('打卡成功')
   await app.sees('07:50已打卡')
@@ -33,13 +32,11 @@ test('a teacher punches in at the gate and out again, and everybody counts the s
   await app.tap('迟到打卡')
   await app.sees('13:40已打卡')
   await expect(app.top.getByText('迟到', { exact: true })).toBeVisible()
-  await app.shot('punched')
 
   await app.tap('统计')
   await app.sees('出勤统计：4次')
   await expect(app.top.getByLabel('2026-09-08')).toContainText('迟到')
   await expect(app.top.getByRole('listitem').filter({ hasText: '下午上班时间' })).toContainText('13:40迟到')
-  await app.shot('statistics-day')
 
   await app.as(school.people.head)
   await app.open('pages_attendance/Administrator/index')
@@ -96,7 +93,6 @@ test('place and time decide what the button says, and what is kept', async ({
   await app.tap('外勤打卡')
   await app.sees('13:50已打卡')
   await expect(app.top.getByText('外勤', { exact: true })).toHaveCount(2)
-  await app.shot('punched-outside')
 })
 
 test('a button records what it says, or nothing', async ({ app, school, setTime, standAt }) => {
@@ -150,7 +146,6 @@ test('whoever walked away while the page was covered is outside', async ({ app, 
   await app.sees('已进入考勤范围内：澄翊实验小学')
   await app.tap('申请')
   await app.sees('忘记打卡')
-  await app.shot('apply')
   await standAt(far)
   await app.back()
   await app.sees('当前不在范围内：澄翊市')
@@ -196,5 +191,4 @@ test('a task that does not come is asked for again; without a group there is non
   await app.toast('服务繁忙')
   await app.tap('重新加载')
   await app.sees('暂无打卡任务')
-  await app.shot('no-task')
 })

@@ -26,7 +26,6 @@ test('the figures of a month lead to its days, and a day to what was punched', a
   await app.sees('2026年 09.07 - 09.13')
   await app.tap('第一周')
   await app.sees('2026年 08.31 - 09.06')
-  await app.shot('statistics-week')
   await app.tap('月')
   await app.tap('8月')
   await app.sees('回到本月')
@@ -35,20 +34,17 @@ test('the figures of a month lead to its days, and a day to what was punched', a
     .toEqual({ type: '2', startTime: '2026-08-01', endTime: '2026-08-31' })
   await expect(figure(app, '迟到')).not.toHaveText('0')
   const late = Number(await figure(app, '迟到').textContent())
-  await app.shot('statistics-month')
 
   await app.tap('查看详情')
   await app.sees('月统计详情')
   await app.tap('迟到')
   await expect(app.top.locator('.entry')).toHaveCount(late)
-  await app.shot('details')
   await app.tap('2026-08-04 08:09')
   await app.shows('pages_attendance/teacher/selectDay')
   await app.sees('出勤统计：打卡4次')
   await expect(app.top.getByRole('listitem').filter({ hasText: '上午上班时间' })).toContainText(
     '08:09迟到操场',
   )
-  await app.shot('select-day')
   await app.tap('月')
   await app.tap('9月')
   await app.tap('回到本月')
@@ -61,7 +57,6 @@ test('whoever may look at a group sees its figures and who was late', async ({ a
   await app.tap('统计')
   await app.tap('全组统计')
   await app.sees('出勤人数')
-  await app.shot('group-day')
   await app.tap('月')
   await app.tap('8月')
   await expect(figure(app, '出勤人数')).toHaveText('15')
@@ -74,7 +69,6 @@ test('whoever may look at a group sees its figures and who was late', async ({ a
   await app.sees('月全部考勤统计')
   await app.sees('2026-08')
   await expect(app.top.locator('.record')).toHaveCount(late)
-  await app.shot('late')
   await app.fill('请输入', '没有这个人')
   await app.sees('没有更多数据')
 })
@@ -101,7 +95,6 @@ test('the administration goes from all groups to one, and to those behind a figu
   await app.as(school.people.head)
   await app.open('pages_attendance/Administrator/index')
   await app.sees('日统计')
-  await app.shot('administration')
   // Those who are still on their way are expected all the same.
   await expect(card(app, '教学组').locator('.counter', { hasText: '应到校(次)' })).toContainText('15')
   await expect(app.top.getByRole('tab', { name: '上午' })).toHaveAttribute('aria-selected', 'true')
@@ -128,7 +121,6 @@ test('the administration goes from all groups to one, and to those behind a figu
   await app.sees('2026-2027学年第一学期')
   await app.fill('请输入', '陈静')
   await expect(app.top.locator('.counter-card h3')).toHaveText(['教学组', '陈静怡'])
-  await app.shot('members-figures')
 })
 
 test('figures that do not come take none away, and are asked for again', async ({ app, school }) => {
