@@ -5,6 +5,7 @@ import { tip } from '@/common/utils/tip'
 import { useLeaveForm } from '@/components/leave-form/use-leave-form'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
+import { useUnsent } from '@/components/use-unsent'
 import { usePage } from '@/platform/screen'
 import {
   type CommitRecord,
@@ -77,6 +78,9 @@ export function useLeaveDetail(family: DetailFamily) {
     target: () => (ofReport ? commit.value?.reportId : undefined) ?? id,
     reload: record.load,
   })
+
+  const mayDecide = computed(() => isWhole && isTeacher === 1 && !!record.data?.undecided)
+  useUnsent(() => (mayDecide.value ? decision.reason : ''))
 
   async function read(commitId: Id): Promise<LeaveDetail> {
     const storage = { path: `/${route}`, data: { id: commitId, isTeacher: isTeacher || undefined } }
@@ -165,7 +169,7 @@ export function useLeaveDetail(family: DetailFamily) {
     ),
     mayRefill: computed(() => isApplicant.value && ofReport && !isEdit.value && isBack.value),
     mayFile: computed(() => isApplicant.value && ofReport && isEdit.value && form.contents.length > 0),
-    mayDecide: computed(() => isWhole && isTeacher === 1 && !!record.data?.undecided),
+    mayDecide,
     decision,
     submit: useOnce(fileReport),
     refill: () => (refilling.value = true),
