@@ -9,7 +9,7 @@ test('a newcomer registers, binds a child and stands on a home with a menu', asy
   const child = school.directory.studentsIn(school.classes.grade1class2).at(-1)!
   await app.start({ launchflag: true })
   await app.tap('立即注册')
-  await app.fill('请输入号码', telephone)
+  await app.fill('请输入号码', '１３９００００１２３４')
   await app.tap('获取验证码')
   await expect.poll(() => school.codes.sentTo(telephone)).toBeTruthy()
   await app.fill('请输入验证码', school.codes.sentTo(telephone)!)
