@@ -191,11 +191,13 @@ test('members join, move and leave', async ({ app, school }) => {
     house.members(house.dormitories.find(one => one.dormName === dormName)!).map(({ userName }) => userName)
   await app.as(school.people.head)
   await app.open(list)
-  const askNames = 'api-dorm/getDormNameList'
-  school.fail(askNames, { code: 0, msg: '服务繁忙' })
+  school.fail('api-dorm/getDormNameList', { code: 0, msg: '服务繁忙' })
   await set(app, '1-303', '查看宿舍人员')
   await app.shows(members)
   await app.sees('还没有宿舍成员')
+  // The names of the dormitories did not come: a tap asks for them again.
+  await app.tap(app.top.locator('.shown').getByText('1-303宿舍'))
+  await expect(app.top.locator('.shown .placeholder')).toHaveCount(0)
   expect(school.calls('api-dorm/getfinddormfame').at(-1)?.fields).toMatchObject({ signTime: '' })
 
   await app.tap('添加成员')
@@ -216,11 +218,7 @@ test('members join, move and leave', async ({ app, school }) => {
   const [, second] = school.calls('api-dorm/studentDorm').at(-1)!.fields.ids as string[]
   expect(school.directory.student(Number(second))?.userName).toBe('许沐阳')
 
-  // The names of the other dormitories did not come: the first tap asks for them again.
-  const move = row(app, '许沐阳').getByText('移动')
-  await app.tap(move)
-  await expect.poll(() => school.calls(askNames)).toHaveLength(1)
-  await app.tap(move)
+  await app.tap(row(app, '许沐阳').getByText('移动'))
   await app.tap(app.page.getByRole('option', { name: '2-303' }))
   await app.sees('确定将该学生移动到2-303宿舍吗？')
   await app.tap('确定')
