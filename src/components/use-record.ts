@@ -28,8 +28,6 @@ export interface RecordOptions {
   refused?: Tell
   /** As `refused`, for a call that failed on its way. */
   failed?: Tell
-  /** Somebody may delete it meanwhile: what the service refuses to give any more does not stay in sight. */
-  deletable?: boolean
 }
 
 /** How long what was asked for before stays in sight: quick answers don't flicker. */
@@ -43,7 +41,8 @@ const patience = 300
  *     <RecordView v-slot="{ data }" :record="slip">{{ data.reason }}</RecordView>
  *
  * It is also loaded anew where a write was refused or lost: `question` fills in nothing that a user may have
- * changed. A refresh that fails takes nothing away.
+ * changed. A refresh that fails takes nothing away. But where the record itself is refused after such a write,
+ * it is gone, and its place says so, unless something unsent stands on the page.
  */
 export function useRecord<T>(
   question: () => Promise<T>,
@@ -53,7 +52,6 @@ export function useRecord<T>(
     of = () => undefined,
     refused,
     failed = refused,
-    deletable = false,
   } = typeof options === 'function' ? { refused: options } : options
   const page = usePage()
   const latest = useLatest()
@@ -93,7 +91,7 @@ export function useRecord<T>(
     // It is asked for again when its user is back.
     if (reason.why === 'interrupted') return source.again()
     loading.value = false
-    if (deletable && reason.why === 'refused') data.value = undefined
+    if (unasked && reason.why === 'refused' && !page.unsent) data.value = undefined
     if (data.value === undefined) missing.value = reason
     if (unasked) return
     const tell = reason.why === 'refused' ? refused : failed

@@ -23,7 +23,7 @@ export function useReading(family: Reading) {
   const link = family.link(page.parameters)
   const walk = useToDoWalk({ delay: 500 })
   const tabindex = ref(0)
-  const record = useRecord(readNotice, { refused: loadFailed, deletable: true })
+  const record = useRecord(readNotice, loadFailed)
   const notice = computed(() => record.data)
   /** The signature page is open for this person. */
   let signer: Term | undefined
@@ -32,7 +32,7 @@ export function useReading(family: Reading) {
   /** Signatures that have not arrived, one a person: they can be sent again. */
   const unsent = shallowRef<{ term: Term; picture: string }[]>([])
   const besides = ({ userId }: Term) => unsent.value.filter(({ term }) => term.userId !== userId)
-  useUnsent(() => (notice.value ? unsent.value.map(({ picture }) => picture) : []))
+  useUnsent(() => unsent.value.map(({ picture }) => picture))
   /** Takes it back that the page is about to leave. */
   let stay = () => {}
   page.onHide(() => stay())

@@ -55,8 +55,9 @@ export function useStudentForm(studentid: string | undefined) {
     return own
   }
   watch(
-    () => student.data!,
-    (now, before: StudentRecord | undefined) => {
+    () => student.data,
+    (now, before) => {
+      if (!now) return
       const changed = unsent.changed()
       disputed = false
       from.username = merge(from.username, now.userName, before?.userName ?? '')

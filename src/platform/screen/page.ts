@@ -4,6 +4,7 @@ import {
   backOrHome,
   code,
   goTo,
+  holdUnsent,
   newPlace,
   offered,
   open,
@@ -60,6 +61,7 @@ export interface Page<P = unknown> extends PageMoves {
   onLeave(ask: () => boolean | Promise<boolean>): () => void
   /** Tells whether something would be lost with the page; it asks nobody. */
   holds(unsent: () => boolean): void
+  readonly unsent: boolean
   /** A timer that ends with the page. */
   later(milliseconds: number, action: () => void): () => void
   /** Lets time pass, in which something can be read; what awaits it ends with the page. */
@@ -155,6 +157,9 @@ function newPage(entry: Entry, title: Ref<string | undefined>, body: Ref<HTMLEle
     onScroll: listener => void listen(life.scroll, listener),
     onLeave: ask => listen(life.leave, ask),
     holds: unsent => void listen(life.unsent, unsent),
+    get unsent() {
+      return holdUnsent([entry])
+    },
     later,
     async pause(milliseconds) {
       // Whoever has left reads nothing here, and still has to learn how it ends.

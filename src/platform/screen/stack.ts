@@ -361,7 +361,7 @@ export async function loadAnew(then = (): Place[] => stack.value): Promise<boole
   return true
 }
 
-function holdUnsent(entries: Entry[]): boolean {
+export function holdUnsent(entries: Entry[]): boolean {
   return entries.some(({ life }) => [...life.unsent].some(is => is()))
 }
 
