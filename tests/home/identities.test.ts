@@ -113,7 +113,10 @@ test('who is current stays so when others go, and is nobody once the last child 
   expect(await app.page.evaluate(() => localStorage.getItem('token'))).toBeNull()
 })
 
-test('whoever is chosen in another window of the browser acts there alone', async ({ app, school }) => {
+test('whoever is chosen in another window of the browser acts there alone, and signs out everywhere', async ({
+  app,
+  school,
+}) => {
   const [first, second] = school.people.parentOfTwo.identities()
   await app.as(school.people.parentOfTwo)
   await app.open('pages_message/sys_msg/sys_msg_list')
@@ -123,6 +126,10 @@ test('whoever is chosen in another window of the browser acts there alone', asyn
   await app.tap('已读')
   const asked = () => school.calls('api-msg/msgStatus').at(-1)
   await expect.poll(asked).toMatchObject({ fields: { status: '1' }, headers: { token: first!.token } })
+
+  await other.evaluate(() => localStorage.removeItem('acctToken'))
+  await app.tap('未读')
+  await app.shows('pages_other/login/login')
 })
 
 test('twenty identities can be reached, and a tap below them changes nothing', async ({ app, school }) => {
