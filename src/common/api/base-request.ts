@@ -36,6 +36,8 @@ export interface ApiResponse<T = unknown> {
   data: T
 }
 
+/** Of a gateway, for example, which does not know either whether the service has done what was asked. */
+export const unknownProblem = '未知错误,请联系澄翊教育工作人员'
 const expired = 2001
 const serverError = 500
 
@@ -74,7 +76,7 @@ export const baseRequest = {
       405: '请求方式出错',
       404: '请求地址出错',
     }
-    return texts[status] ?? '未知错误,请联系澄翊教育工作人员'
+    return texts[status] ?? unknownProblem
   },
 }
 

@@ -1,4 +1,4 @@
-import { type ApiResponse, baseRequest } from '@/common/api/base-request'
+import { type ApiResponse, unknownProblem } from '@/common/api/base-request'
 import { signInFirst } from '@/common/api/sign-in'
 import { toast } from '@/platform/overlay'
 import { tip } from './tip'
@@ -58,9 +58,9 @@ export function reasonOf(problem: unknown): Missing {
   return new Missing(text, why)
 }
 
-/** A gateway that gives up on the service does not know either whether it has done what was asked. */
+/** Nobody knows whether the service has done what was asked. */
 export function isUnheard(problem: unknown): boolean {
-  return problem === undefined || problem === baseRequest.callBack({ status: 502 })
+  return problem === undefined || problem === unknownProblem
 }
 
 /**
