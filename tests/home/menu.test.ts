@@ -113,6 +113,16 @@ test('a menu that does not come can be asked for again, and a drawn one stays', 
   await app.sees('孩子今天')
 })
 
+test('whoever signs in on a bad line reads that nothing came, and tries again', async ({ app, school }) => {
+  const { telephone } = school.people.parentOfOne
+  await app.start({ launchflag: true, account: telephone })
+  school.fail('api-user/getUserRole', { drop: true })
+  await app.signIn()
+  await app.sees('加载失败')
+  await app.tap('重新加载')
+  await app.sees('孩子今天')
+})
+
 test('an answer without a menu says so; an entry without a path stops nothing', async ({ app, school }) => {
   await app.as(school.people.parentOfOne)
   const menu = school.home.menu.bind(school.home)

@@ -8,6 +8,7 @@ import { preload } from '@/platform/screen'
 import { entriesFor, type HomeMenu, listIn, type MenuGroup, switchTo } from './menu'
 
 export const noMenu = '暂时没有可用的菜单'
+export const menuLost = '加载失败'
 
 /** The menu of whoever is current, and the tabs that go with it. */
 export function useHomeMenu() {
@@ -23,7 +24,7 @@ export function useHomeMenu() {
     // Somebody else is current by now, whose own menu is on its way.
     if (!session.isCurrent(asked)) return false
     const all = listIn(answer?.data?.data).map(group => ({ ...group, menuList: listIn(group.menuList) }))
-    problem.value = all.length ? '' : answer ? noMenu : '加载失败'
+    problem.value = all.length ? '' : answer ? noMenu : menuLost
     if (problem.value) return false
 
     switchTo(all)

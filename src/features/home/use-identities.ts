@@ -34,10 +34,10 @@ export function useIdentities() {
   }
 
   /**
-   * False when there is nobody to be, or no answer; the user has been told. Nothing when the list is
-   * being asked for anew.
+   * Whether there is somebody to be, or the list is `lost`; the user has been told. Nothing when it is being
+   * asked for anew.
    */
-  async function load(): Promise<boolean | undefined> {
+  async function load(): Promise<boolean | 'lost' | undefined> {
     const { acctToken } = session.tokens()
     let failed = false
     const answer = await told(latest(api.getUserRole<UserRole[] | null>({})), text => {
@@ -45,7 +45,7 @@ export function useIdentities() {
       toast(text)
     })
     if (session.tokens().acctToken !== acctToken) return undefined
-    if (!answer) return failed ? false : undefined
+    if (!answer) return failed ? 'lost' : undefined
     if (!answer.data?.length) {
       // Whoever was about to become a parent or a teacher goes on with it.
       if (store.userInfo || !pagesWait()) beNobody()
