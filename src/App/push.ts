@@ -118,9 +118,9 @@ async function signOut({ title = '提示', content = '' }: PushPayload): Promise
   leadToSignIn()
 }
 
-export function checkNeedToOtherPage({ openPage }: PushPayload, uncover: () => void): void {
+export function checkNeedToOtherPage({ openPage, dialogId }: PushPayload, uncover: () => void): void {
   setTimeout(() => {
     uncover()
-    if (openPage && isSomebody()) void goTo(openPage)
+    if (openPage && isSomebody() && !isInFront(dialogId)) void goTo(openPage)
   }, beforeOpening)
 }
