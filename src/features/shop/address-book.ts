@@ -1,5 +1,5 @@
 import { api } from '@/common/api/api'
-import { sent } from '@/common/utils/answers'
+import { answerTo, sent } from '@/common/utils/answers'
 import { readJson } from '@/common/utils/read-json'
 import { tip } from '@/common/utils/tip'
 import type { AddressBook, SavedAddress } from '@/components/address-book/address-book'
@@ -33,8 +33,12 @@ export const shopAddresses: AddressBook = {
     void tip.success('保存成功')
   },
 
-  makeDefault: address =>
-    sent(api.updateShopAddress({ data: { ...address, isDefault: 1 }, message: '设置中' })),
+  /** The service takes the whole address: what another phone has corrected since has to stay. */
+  async makeDefault(address) {
+    const { data: newest } = await answerTo(this.list())
+    const data = { ...(newest.find(({ id }) => id === address.id) ?? address), isDefault: 1 }
+    await sent(api.updateShopAddress({ data, message: '设置中' }))
+  },
   remove: ({ id }) => sent(api.delShopAddress({ data: { id }, message: '删除中' })),
 
   tell: tip.error,
