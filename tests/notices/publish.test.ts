@@ -173,13 +173,15 @@ test('a draft that does not come can be asked for again, and is no empty form me
   await app.tap('重新加载')
   await expect(app.top.getByPlaceholder('请输入...')).toHaveValue('周五下午')
 
-  // A refusal brings the page up to date, but not back to what was stored.
+  // A refusal brings the page up to date, but not back to what was stored, even where nothing is any more.
   await app.fill('请输入...', '周五下午三点')
-  school.fail('api-notice/class/saveDraft', { msg: '系统繁忙' })
-  const loads = school.calls('api-notice/class/edit').length
-  await app.tap('储存草稿')
-  await app.toast('系统繁忙')
-  await expect.poll(() => school.calls('api-notice/class/edit').length).toBeGreaterThan(loads)
+  for (const isGone of [false, true]) {
+    school.fail('api-notice/class/saveDraft', { msg: '系统繁忙' })
+    if (isGone) school.fail('api-notice/class/edit', { msg: '内容不存在或已被删除' })
+    const loaded = app.page.waitForResponse('**/api-notice/class/edit')
+    await app.tap('储存草稿')
+    await loaded
+  }
   await app.tap('储存草稿')
   await app.shows(drafts)
   await expect(cards(app)).toHaveText([/周五下午三点/])
