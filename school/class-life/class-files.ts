@@ -90,7 +90,9 @@ export class ClassFiles {
     const child = Number(studentId) || undefined
     if (child && directory.student(child)?.classId !== classId) refuse('这个学生不在这个班级')
     // A phone that has heard no answer sends the same once more.
-    const there = this.files.filter(file => file.classId === classId).map(({ attachment }) => attachment)
+    const there = this.files
+      .filter(file => file.classId === classId && file.studentId === child)
+      .map(({ attachment }) => attachment)
     const items = attachments.handedIn({ account }, attachmentList).filter(({ id }) => !there.includes(id))
     const createTime = this.office.time()
     return items.map(({ id: attachment, fileName, fileUrl }) => {

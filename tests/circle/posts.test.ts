@@ -75,6 +75,7 @@ test('a post without an answer goes out once, and one that was changed since is 
     await addPictures(app, ['午餐.jpg'])
     school.fail('api-Circle/AddCircle', { lost: true })
     // What stood there before is known, but not what stands there now.
+    school.fail(own, { delay: 1 })
     school.fail(own, { drop: true })
     await app.tap('发 布')
     await app.toast('没有收到回应，可能已经成功')

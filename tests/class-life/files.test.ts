@@ -100,9 +100,11 @@ test('pictures that may have reached the whole class are not said to be for one 
   await app.tap('选择学生')
   await app.tap(app.page.getByRole('option', { name: child.userName }))
   await app.tap(app.page.getByRole('dialog').getByText('确定'))
+  await expect(app.page.getByRole('dialog')).toHaveCount(0)
   await app.tap('确定')
-  await app.toast('照片已分享给之前选择的对象，请到分享记录中核对')
-  await app.shows(pages.share)
+  await app.toast('上次提交的内容已经成功，请核对后再提交')
+  const shared = school.classFiles.files.filter(({ attachment }) => attachment)
+  expect(shared.map(({ studentId }) => studentId)).toEqual([undefined])
 })
 
 test('a teacher renames and deletes what was shared; a refused name stays in its field', async ({

@@ -1,22 +1,36 @@
 import type { ApiResponse } from '@/common/api/base-request'
-import { attempt, silently } from './answers'
-import { surely } from './surely'
+import { Missing, reasonOf } from './answers'
+import { surely, type Write } from './surely'
 
 /**
- * `surely` for what joins a list: a row that was not there when the page was opened, and looks like what was
- * sent. Another one may have had the same name before.
+ * `surely` for what joins a list: a row that was not there before, and looks like what was sent. Another one
+ * may have had the same name. The answer is what the service gave, or that row.
  *
- *     const add = surelyAdded(askGroups, ({ id }) => id, ({ title }) => title === form.title)
+ *     const add = surelyAdded(askGroups, ({ id }) => id, ({ title }, sent) => title === sent.title)
+ *     await sent(add(() => api.addGroup({ data }), data))
  */
-export function surelyAdded<R>(
-  ask: () => Promise<R[]>,
+export function surelyAdded<R, D>(
+  ask: (data: D) => Promise<R[]>,
   keyOf: (row: R) => unknown,
-  isSent: (row: R) => boolean,
-): (write: () => Promise<ApiResponse>) => Promise<ApiResponse<unknown>> {
-  const known = attempt(ask(), silently)
-  return surely<unknown>(async () => {
-    const [now, before] = await Promise.all([ask(), known])
-    const isNew = (row: R) => before?.every(one => keyOf(one) !== keyOf(row))
-    return now.find(row => isNew(row) && isSent(row))
-  })
+  isSent: (row: R, sent: D) => boolean,
+): <T>(write: Write<T>, data: D) => Promise<ApiResponse<T | R>> {
+  let before: unknown[]
+  const once = surely<unknown, D>(async sent =>
+    (await ask(sent)).find(row => !before.includes(keyOf(row)) && isSent(row, sent)),
+  )
+
+  return <T>(write: Write<T>, data: D) => {
+    const call = once(async () => {
+      // Nothing goes out before that is known: afterwards nobody could tell new from old.
+      before = (await ask(data).catch(notBegun)).map(keyOf)
+      return write()
+    }, data)
+    return call as Promise<ApiResponse<T | R>>
+  }
+}
+
+/** Nothing has been sent yet that may have arrived. */
+function notBegun(problem: unknown): never {
+  const { text, why } = reasonOf(problem)
+  throw new Missing(text, why === 'unanswered' ? 'failed' : why)
 }

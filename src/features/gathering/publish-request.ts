@@ -1,9 +1,10 @@
 import { store } from '@/App/store'
-import { api, type ApiResponse } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
-import { answerTo, Missing, reasonOf, sent } from '@/common/utils/answers'
-import { surely } from '@/common/utils/surely'
+import { answerTo, sent } from '@/common/utils/answers'
+import type { Write } from '@/common/utils/surely'
+import { surelyAdded } from '@/common/utils/surely-added'
 import { openOverTab } from '@/components/return-to'
 import { toast } from '@/platform/overlay'
 import type { Given, Page } from '@/platform/screen'
@@ -13,6 +14,13 @@ import { gathering, listKinds, type TermRow } from './records'
 /** Of what has been published; nothing for a form that only brings forth others. */
 type PublishedId = Id | null | undefined
 
+interface Published {
+  name: string
+  /** Of the list in which it stands. */
+  kind: number
+  body: unknown
+}
+
 const readLater = 500
 
 /**
@@ -20,45 +28,32 @@ const readLater = 500
  * of its name that have been published since.
  */
 export function usePublishing() {
-  let sought: { name: string; kind: number; before: Id[] }
+  const add = surelyAdded(
+    async ({ kind }: Published) => {
+      const data = { type: kind, identityId: store.userInfo?.id, pageNum: 1, pageSize: 50 }
+      const call = api.termlist<{ rows?: TermRow[] | null } | null>({ method: 'get', data })
+      return (await answerTo(call)).data?.rows ?? []
+    },
+    ({ id }) => id,
+    (row, { name }) => row.name === name,
+  )
 
-  async function idsOf(name: string, type: number): Promise<Id[]> {
-    const data = { type, identityId: store.userInfo?.id, pageNum: 1, pageSize: 50 }
-    const answer = await answerTo(api.termlist<{ rows?: TermRow[] | null } | null>({ method: 'get', data }))
-    return (answer.data?.rows ?? []).filter(row => row.name === name).map(({ id }) => id)
-  }
-
-  const once = surely<PublishedId>(async () => {
-    const { name, kind, before } = sought
-    const id = (await idsOf(name, kind)).find(one => !before.includes(one))
-    return id !== undefined && kind === listKinds.masters ? null : id
-  })
-
-  async function publish(name: string, kind: number, write: () => Promise<ApiResponse<PublishedId>>) {
-    const call = once(async () => {
-      const before = await idsOf(name, kind).catch((problem: unknown) => {
-        // Nothing has been sent yet that may have arrived.
-        const { text, why } = reasonOf(problem)
-        throw new Missing(text, why === 'unanswered' ? 'failed' : why)
-      })
-      sought = { name, kind, before }
-      return write()
-    })
-    return (await sent(call, text => toast(text))).data
+  async function publish(task: Published, write: Write<PublishedId | { id: Id }>): Promise<PublishedId> {
+    const { data } = await sent(add(write, task), text => toast(text))
+    if (typeof data !== 'object') return data
+    return task.kind === listKinds.masters ? null : data?.id
   }
 
   return {
     publishForm(body: { name: string; loop: number; [field: string]: unknown }): Promise<PublishedId> {
-      const kind = body.loop ? listKinds.masters : listKinds.published
+      const task = { name: body.name, kind: body.loop ? listKinds.masters : listKinds.published, body }
       const write = () => directRequest<PublishedId>('post', 'api-infoGather/term/addTerm', body)
-      return covered('发布中，请稍后', publish(body.name, kind, write))
+      return covered('发布中，请稍后', publish(task, write))
     },
 
     publishList(data: { title: string; [field: string]: unknown }): Promise<PublishedId> {
-      return publish(data.title, listKinds.published, async () => {
-        const answer = await api.AddChains<{ id: Id } | null>({ data, message: '获取数据中' })
-        return { ...answer, data: answer.data?.id }
-      })
+      const task = { name: data.title, kind: listKinds.published, body: data }
+      return publish(task, () => api.AddChains<{ id: Id } | null>({ data, message: '获取数据中' }))
     },
   }
 }

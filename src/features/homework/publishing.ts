@@ -1,7 +1,7 @@
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { answerTo } from '@/common/utils/answers'
-import { addOnce } from './add-once'
+import { answerTo, sent } from '@/common/utils/answers'
+import { surelyAdded } from '@/common/utils/surely-added'
 
 /** What tells one homework from others, in what is sent and in the teachers' list. */
 interface Named {
@@ -25,10 +25,16 @@ const nameOf = ({ taskName, releaseType, course, endTime }: Named) =>
 
 /** Gives homework out; settles with its id, if the service tells one. For `useOnce`. */
 export function usePublishing() {
-  const add = addOnce(newest, (row, wanted: Named) => (nameOf(row) === nameOf(wanted) ? row.id : undefined))
+  const add = surelyAdded(
+    newest,
+    ({ id }) => id,
+    (row, homework: Named) => nameOf(row) === nameOf(homework),
+  )
 
   return async (data: Named & Record<string, unknown>): Promise<Id | undefined> => {
-    const { data: id } = await add(data, () => api.createStudentTask<Id>({ data, message: '发布中' }))
+    const call = add(() => api.createStudentTask<Id>({ data, message: '发布中' }), data)
+    const { data: given } = await sent(call)
+    const id = typeof given === 'object' ? given?.id : given
     return id === '发布成功' ? undefined : id || undefined
   }
 }

@@ -1,14 +1,14 @@
 import { computed, reactive } from 'vue'
 import { api } from '@/common/api/api'
-import { answerTo } from '@/common/utils/answers'
+import { answerTo, sent } from '@/common/utils/answers'
 import type { Id } from '@/common/types'
 import { today } from '@/common/utils/dates'
+import { surelyAdded } from '@/common/utils/surely-added'
 import { tip } from '@/common/utils/tip'
 import { useOnce } from '@/components/use-once'
 import { useUnsent } from '@/components/use-unsent'
 import { ask } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
-import { addOnce } from './add-once'
 import type { EvaluationRecord } from './evaluation'
 import { type Evaluations, tabs } from './use-evaluations'
 
@@ -20,7 +20,11 @@ export function useWriting(evaluations: Evaluations) {
   const subject = computed(() => evaluations.subjects.rows[subjectAt.value]?.className)
   const chosen = computed(() => evaluations.students?.[0]?.value)
   const unsent = useUnsent(() => [form.title, chosen.value])
-  const add = addOnce(recordsLike, (row, { taskName }) => (row.taskName === taskName ? row : undefined))
+  const add = surelyAdded(
+    recordsLike,
+    ({ id }) => id,
+    (row, { taskName }) => row.taskName === taskName,
+  )
 
   const sending = useOnce(async () => {
     const { classId, className } = evaluations.shownClass
@@ -32,8 +36,8 @@ export function useWriting(evaluations: Evaluations) {
       course: subject.value,
       taskName: `${form.day}${form.title || `${subject.value}作业`}`,
     }
-    const write = () => api.addHomeworkRecord<EvaluationRecord>({ data, message: '创建中' })
-    const { id, typeFlag } = (await add(data, write)).data
+    const call = add(() => api.addHomeworkRecord<EvaluationRecord>({ data, message: '创建中' }), data)
+    const { id, typeFlag } = (await sent(call)).data
     void tip.success('创建成功')
     evaluations.kind = 0
     evaluations.show(tabs.records)

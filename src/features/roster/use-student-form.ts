@@ -114,7 +114,7 @@ export function useStudentForm(studentid: string | undefined) {
       rest_id: restlist.value[restindex.value]!.id,
       attId: from.codes.at(-1)?.id,
     }
-    await sent(enter ? enter(() => create(data)) : update(data), explain, tip.error)
+    await sent(enter ? enter(() => create(data), data) : update(data), explain, tip.error)
     void tip.success('操作成功')
     return page.back()
   })
