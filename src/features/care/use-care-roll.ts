@@ -72,16 +72,16 @@ export function useCareRoll(id: string | undefined) {
   const signing = useOnce(async () => {
     if (!is(lesson.data?.status, 0) || !isToday.value) return tip.error('未到或已过签到日期')
     await sent(api.postClock({ data: { id }, message: '查询中' }))
-    await lesson.load()
+    await refresh()
   })
 
   const students = () => lesson.data?.studentList ?? []
 
   /**
    * Somebody may have come to the course, asked for leave or been marked on another phone since the roll was
-   * read. What was tapped for them here goes, so that the user sees how they stand.
+   * read. What was tapped for them here goes, so that the user sees how they stand. Gives whether there is none.
    */
-  async function isAsSeen(): Promise<boolean> {
+  async function refresh(): Promise<boolean> {
     const seen = new Map(students().map(({ studentId, status }) => [studentId, status]))
     if (!(await lesson.load())) return false
     const changed = students().filter(
@@ -94,7 +94,7 @@ export function useCareRoll(id: string | undefined) {
   }
 
   const sending = useOnce(async () => {
-    if (!(await isAsSeen())) return
+    if (!(await refresh())) return
     const studentList = JSON.stringify(
       students().map(row => ({ studentId: row.studentId, status: markOf(row) })),
     )
