@@ -24,11 +24,11 @@ export async function openStorage(): Promise<void> {
 
 /**
  * Another window of the browser may have become somebody else: this one stays who it was, and goes on with
- * what it knows. Whoever signs out there has signed out here, too.
+ * what it knows.
  */
 const known = new Map<string, string | null>()
-addEventListener('storage', ({ key, oldValue, newValue }) => {
-  if (key !== null && newValue !== null && !known.has(key)) known.set(key, oldValue)
+addEventListener('storage', ({ key, oldValue }) => {
+  if (key !== null && !known.has(key)) known.set(key, oldValue)
 })
 
 function read(key: string): string | null {

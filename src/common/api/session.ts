@@ -23,3 +23,8 @@ export const session = {
     storage.remove('acctToken')
   },
 }
+
+// Whoever signs out in one window of the browser leaves no other one signed in.
+addEventListener('storage', ({ key, newValue }) => {
+  if (key === 'acctToken' && newValue === null) session.end()
+})
