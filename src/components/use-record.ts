@@ -64,6 +64,7 @@ export function useRecord<T>(
 
   /** `unasked`: another word stands there, about what has just failed. */
   async function ask(unasked = false): Promise<boolean> {
+    if (page.closed) return false
     const wanted = JSON.stringify(of())
     const isOther = wanted !== shownOf
     source.begin()

@@ -1,4 +1,7 @@
 import { expect, type Phone, test } from '../fixtures'
+import type { Hands } from '../harness/main'
+
+declare const hands: Hands
 
 /** Writes that the service refuses, or that nobody knows the end of. */
 
@@ -42,4 +45,16 @@ test('a place without its record says why, and fills when it can be had', async 
   await app.sees('网络连接失败，请稍后重试')
   await app.tap('重新加载')
   await app.sees(school.people.classTeacher.identities()[0]!.userName)
+})
+
+test('whoever goes back before the page does sees what they have changed, too', async ({ app, school }) => {
+  await app.page.evaluate(() => hands.open('/try/write' as never))
+  await app.shows('try/write')
+  await app.sees(school.people.classTeacher.identities()[0]!.userName)
+  const before = school.calls(details).length
+  school.fail(write, { body: JSON.stringify({ code: 1 }) })
+  await typeAndSend(app)
+  await app.toast('修改成功')
+  await app.back()
+  await expect.poll(() => school.calls(details).length).toBe(before + 1)
 })

@@ -169,6 +169,7 @@ export function usePagedList<T>(
   }
 
   function ask(asked: () => Promise<boolean>): Promise<boolean> {
+    if (page.closed) return Promise.resolve(false)
     question = asked
     list.state = 'loading'
     return (running = asked())

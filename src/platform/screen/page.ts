@@ -64,7 +64,7 @@ export interface Page<P = unknown> extends PageMoves {
   readonly unsent: boolean
   /** A timer that ends with the page. */
   later(milliseconds: number, action: () => void): () => void
-  /** Lets time pass, in which something can be read; what awaits it ends with the page. */
+  /** Lets time pass, in which something can be read: none once the page has gone. */
   pause(milliseconds: number): Promise<void>
   /** A `pause` is under way: nothing else is. */
   readonly resting: boolean
@@ -165,7 +165,10 @@ function newPage(entry: Entry, title: Ref<string | undefined>, body: Ref<HTMLEle
       // Whoever has left reads nothing here, and still has to learn how it ends.
       if (closed) return
       pauses++
-      await new Promise<void>(passed => void later(milliseconds, passed))
+      await new Promise<void>(passed => {
+        later(milliseconds, passed)
+        life.close.add(passed)
+      })
       pauses--
     },
     get resting() {
