@@ -147,9 +147,21 @@ export class Phone {
   }
 
   async toast(text: string | RegExp): Promise<void> {
+    // It may be gone before a busy machine looks again from outside: the page looks in each of its frames.
+    const words = typeof text === 'string' ? [text] : [text.source, text.flags]
+    const said = this.page.waitForFunction(
+      ([wanted, flags]) => {
+        const toast = document.querySelector('.toast')?.textContent
+        return (
+          toast && (flags === undefined ? toast.includes(wanted!) : new RegExp(wanted!, flags).test(toast))
+        )
+      },
+      words,
+      { timeout: 10_000 },
+    )
+    if (await settles(said)) return
     const toast = this.page.locator('.toast').filter({ hasText: text })
-    if (await comes(toast, 'visible')) return
-    await expect(toast, `A toast should say "${text}"`).toBeVisible()
+    await expect(toast, `A toast should say "${text}"`).toBeVisible({ timeout: 1000 })
   }
 
   /** The system's back: key, gesture or the browser's button. No hand is quicker than a frame. */
@@ -207,7 +219,11 @@ export class Phone {
  * than the look: it is left to say what is wrong in the end.
  */
 function comes(place: Locator, state: 'attached' | 'visible', timeout = 10_000): Promise<boolean> {
-  return place.waitFor({ state, timeout }).then(
+  return settles(place.waitFor({ state, timeout }))
+}
+
+function settles(wait: Promise<unknown>): Promise<boolean> {
+  return wait.then(
     () => true,
     () => false,
   )
