@@ -145,12 +145,15 @@ export function useOwnWork() {
     remove,
     rename: (file: AttachmentItem) => renaming.rename(file, '录音名称不能为空'),
     /** All pictures, the tapped one first. */
-    preview: (file: AttachmentItem) =>
-      page.open('/pages/common_pages/previewMedias', {
-        files: files.value,
-        currentIndex: files.value.findIndex(other => other.id === file.id),
+    preview(file: AttachmentItem) {
+      const all = [...files.value, ...(late.value?.files ?? [])]
+      const currentIndex = all.findIndex(other => other.id === file.id)
+      return page.open('/pages/common_pages/previewMedias', {
+        files: all,
+        currentIndex,
         fileUrlKey: 'fileUrl',
-      }),
+      })
+    },
     submit,
     askToSubmit,
     bar: walk.bar,
