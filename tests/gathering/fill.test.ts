@@ -403,7 +403,9 @@ test.describe('quick thumbs', () => {
     const term = publishForm(school, { contents: everyKind.slice(0, 1) })
     await app.as(school.people.parentOfOne)
     await app.open(pages.form, { termId: term.id, type: 'add' })
-    for (let more = 0; more < 3; more++) await app.tap('添加填表项')
+    // By no finger: none rests where the answers move up.
+    const more = app.top.getByRole('button', { name: '添加填表项' })
+    for (let count = 0; count < 3; count++) await more.dispatchEvent('click')
     await drum(app, app.top.getByLabel('删除同行的家长第2项'), 2, 200)
     await expect(app.top.getByPlaceholder('请输入')).toHaveCount(3)
   })
