@@ -12,7 +12,7 @@ type Server = Awaited<ReturnType<typeof startServer>>
 type Parameters = Record<string, unknown>
 
 /** What the service shows quickest: there the phone's storage is open, and the app not running. */
-const document = 'documents/document.css'
+const plainPage = 'documents/document.css'
 
 /** A busy machine may take as long to start the app. */
 const toStart = 30_000
@@ -74,7 +74,7 @@ export class Phone {
       ([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(asText(value))}`,
     )
     // A new address that differs only behind the "#" would not start the app again.
-    if (this.page.url().split('#')[0] === `${this.address}/${app}`) await this.load(document)
+    if (this.page.url().split('#')[0] === `${this.address}/${app}`) await this.load(plainPage)
     await this.load(`${app}#/${name}${query.length ? `?${query.join('&')}` : ''}`)
     await this.shows(name, toStart)
   }
@@ -181,7 +181,7 @@ export class Phone {
   }
 
   private async keep(values: Record<string, unknown>): Promise<void> {
-    await this.load(document)
+    await this.load(plainPage)
     await this.page.evaluate(
       kept => {
         localStorage.clear()
