@@ -18,6 +18,8 @@ export function surely<T, D = void>(
   isDoubtful = false,
 ): (write: Write<T>, data: D) => Promise<ApiResponse<T>> {
   let tried: D
+  /** Its words: the form in which they stand may change. */
+  let triedText: string | undefined
 
   async function found(): Promise<ApiResponse<T> | undefined> {
     const data = await find(tried)
@@ -28,9 +30,11 @@ export function surely<T, D = void>(
 
   return async (write, data) => {
     const earlier = isDoubtful && (await found())
-    if (earlier && JSON.stringify(data) === JSON.stringify(tried)) return earlier
+    const text = JSON.stringify(data)
+    if (earlier && text === triedText) return earlier
     if (earlier) throw new Missing('上次提交的内容已经成功，请核对后再提交')
     tried = data
+    triedText = text
     try {
       const answer = await write()
       isDoubtful = false
