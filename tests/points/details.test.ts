@@ -35,11 +35,12 @@ test('movements come ten at a time, and another month begins anew', async ({ app
   await expect(rows).toHaveCount(25)
   await expect(rows.last()).toContainText('-3')
 
-  for (const page of [4, 5]) {
+  // Each arrival at the end asks further, once the one before has its answer.
+  await expect(async () => {
     await scroll(0)
     await scroll(9999)
-    await expect.poll(asked).toContain(`2031-02 ${page}`)
-  }
+    expect(asked()).toContain('2031-02 5')
+  }).toPass()
   await expect(rows).toHaveCount(25)
 
   school.fail('api-Integral/Details/SelIntegralDetails', { code: 0, msg: '明细暂时查不到' })
