@@ -49,6 +49,15 @@ test('an order is changed, not doubled, and a tick taken away cancels it at once
   await app.tap('确定')
   await expect.poll(() => ordersOf(school, classTeacher)).toHaveLength(2)
 
+  // The tick also goes where only the answer was lost: a confirmation would order the meal again.
+  await expect(lineOf(app, tuesday)).toContainText('4')
+  await openDay(app, tuesday)
+  school.fail('api-Order/CancelOrder', { lost: true })
+  await app.tap(tickOf(app, '面食套餐'))
+  await expect(tickOf(app, '面食套餐')).not.toBeChecked()
+  await app.tap(tickOf(app, '面食套餐'))
+  await app.tap('确定')
+
   await expect(lineOf(app, tuesday)).toContainText('4')
   await app.tap(`${tuesday}报餐`)
   await app.tap('确定')
