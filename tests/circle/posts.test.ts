@@ -81,6 +81,10 @@ test('a post without an answer goes out once, and one that was changed since is 
     await app.toast('没有收到回应，可能已经成功')
     await app.fill('请输入...', text)
     await app.tap('发 布')
+    if (text !== '今天的午餐') {
+      await app.toast('上次提交的内容已经成功')
+      await app.tap('发 布')
+    }
     await app.shows(feed)
     const posts = school.circleRecords.posts.slice(0, -count)
     expect(posts.map(post => post.text)).toEqual(texts)
