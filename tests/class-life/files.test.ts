@@ -147,7 +147,8 @@ test.describe('with a quick thumb', () => {
     await app.as(school.people.classTeacher)
     await app.open(pages.files, { classId: school.classes.grade3class1.classId })
     for (const way of ['批量处理', '重命名']) {
-      await app.tap(way)
+      // By no finger: none rests where "取消" comes.
+      await app.top.getByText(way, { exact: true }).dispatchEvent('click')
       await app.top.getByText('取消', { exact: true }).dblclick({ delay: 20 })
       await expect(app.top.getByText('重命名', { exact: true })).toBeVisible()
     }
