@@ -143,6 +143,9 @@ test('the calendar leads from month to month, and back when a day does not come'
   await app.as(school.people.kindergartenParent)
   await app.open(records, { selDate: '2026-08-31' })
   await app.sees('2026年8月')
+  const count = app.top.locator('.count')
+  const figures = (await count.textContent())!
+  expect(figures).toMatch(/^本月签到\d+天，未签到\d+天$/)
   expect(school.calls(snapshots).at(-1)!.fields).toEqual({ snapTime: '2026-08-31' })
   const strip = app.top.locator('.strip')
   const swipe = async (by: number) => {
@@ -164,10 +167,8 @@ test('the calendar leads from month to month, and back when a day does not come'
   await swipe(160)
   await expect.poll(() => school.calls(snapshots).at(-1)!.fields).toEqual({ snapTime: '2026-08-07' })
   await app.sees('2026年8月')
+  await expect(count).toHaveText(figures)
 
-  const count = app.top.locator('.count')
-  const figures = (await count.textContent())!
-  expect(figures).toMatch(/^本月签到\d+天，未签到\d+天$/)
   school.fail(snapshots, { code: 0, msg: '摄像头正在维护' })
   await swipe(160)
   await app.toast('摄像头正在维护')
