@@ -262,11 +262,15 @@ test('an order that was changed or paid out of sight shows how it stands', async
   await app.toast(doubt)
   await app.sees('老街 1 号')
 
+  const loads = () => school.calls('shop/order/SelShopOrderById').length
+  const before = loads()
   school.fail(change, { drop: true })
   await app.tap('自提')
   await app.tap('继续支付')
   await app.toast(doubt)
   await expect(app.top.getByRole('tab', { name: '自提', selected: true })).toBeVisible()
+  // Paid on another phone after this page has looked how things stand.
+  await expect.poll(loads).toBeGreaterThan(before)
   school.shopOrders.settle(school.shopOrders.of(buyer!)[0]!)
   await app.tap('继续支付')
   await app.toast('订单状态有变化，请刷新后查看')
