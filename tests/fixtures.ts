@@ -192,7 +192,9 @@ export class Phone {
   }
 
   private async load(path: string): Promise<void> {
-    await this.page.goto(`${this.address}/${path}`, { waitUntil: 'domcontentloaded' })
+    const go = () => this.page.goto(`${this.address}/${path}`, { waitUntil: 'domcontentloaded' })
+    // An app that moves by itself just then would keep its page.
+    await go().catch(go)
   }
 
   private named(text: string): Locator {

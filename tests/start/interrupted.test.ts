@@ -34,7 +34,8 @@ test('the same person finds all as it was, and the tap that failed can be made a
   await expect(app.top.getByLabel('新密码')).toHaveValue('写了一半')
   const token = school.people.parentOfTwo.identities()[1]!.token
   await app.tap('提交')
-  await expect.poll(() => school.calls('api-user/updatePassword').at(-1)!.headers.token).toBe(token)
+  await app.toast('旧密码不正确')
+  expect(school.calls('api-user/updatePassword').at(-1)!.headers.token).toBe(token)
   await app.back()
   await app.back()
   await app.shows('try/moves')
