@@ -43,9 +43,11 @@ test('movements come ten at a time, and another month begins anew', async ({ app
   }).toPass()
   await expect(rows).toHaveCount(25)
 
-  school.fail('api-Integral/Details/SelIntegralDetails', { code: 0, msg: '明细暂时查不到' })
+  // Away from the end, which would ask for more meanwhile.
+  await scroll(0)
   await app.tap('2031-02')
   await app.tap(app.page.locator('.van-picker-column').nth(1).getByText('01'))
+  school.fail('api-Integral/Details/SelIntegralDetails', { code: 0, msg: '明细暂时查不到' })
   await app.tap('确定')
   await app.toast('明细暂时查不到')
   await app.tap('重新加载')
