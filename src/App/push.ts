@@ -6,7 +6,7 @@ import { onForeground } from '@/platform/foreground'
 import { native } from '@/platform/native'
 import { ask, showLoading } from '@/platform/overlay'
 import { badge, configurePush, listenForPush, notify, type PushMessage } from '@/platform/push'
-import { goTo, pages, pagesWait } from '@/platform/screen'
+import { bringToFront, goTo, pages, pagesWait } from '@/platform/screen'
 import { globalData } from './app'
 import { homeStandsAlone } from './at-home'
 import { store } from './store'
@@ -70,8 +70,13 @@ function arrived(message: PushMessage): boolean {
 }
 
 function isInFront(dialogId: Id | undefined): boolean {
-  const shown = pages<ConversationPage>().at(-1)?.page?.dialogId
-  return dialogId !== undefined && shown !== undefined && String(dialogId) === String(shown)
+  return placeOf(dialogId) === pages().length - 1
+}
+
+/** Where on the stack the conversation is open; −1 when it is not. */
+function placeOf(dialogId: Id | undefined): number {
+  const isIt = (shown: Id | undefined) => shown !== undefined && String(shown) === String(dialogId)
+  return pages<ConversationPage>().findLastIndex(({ page }) => isIt(page?.dialogId))
 }
 
 /** What can't be read is still news: the counts are loaded again. */
@@ -121,6 +126,9 @@ async function signOut({ title = '提示', content = '' }: PushPayload): Promise
 export function checkNeedToOtherPage({ openPage, dialogId }: PushPayload, uncover: () => void): void {
   setTimeout(() => {
     uncover()
-    if (openPage && isSomebody() && !isInFront(dialogId)) void goTo(openPage)
+    if (!openPage || !isSomebody() || isInFront(dialogId)) return
+    const place = placeOf(dialogId)
+    // What was being written there goes on, and what covers it stays.
+    void (place > 0 ? bringToFront(place) : goTo(openPage))
   }, beforeOpening)
 }

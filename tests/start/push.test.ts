@@ -64,6 +64,35 @@ test('a message that leads to a tab closes nothing half written without asking',
   await app.sees('放学等我')
 })
 
+test('a tapped message leads back to its open talk, and to what was being written there', async ({
+  app,
+  school,
+}) => {
+  const { classTeacher, parentOfOne } = school.people
+  const [teacher] = classTeacher.identities()
+  const [parent] = parentOfOne.identities()
+  const talk = school.dialogs.found('家校群', [teacher!, parent!], '欢迎加入')
+  const chat = 'pages_message/chat/chat'
+  const other = 'pages_other/setting/userInfo'
+  await app.as(parentOfOne)
+  await app.open(chat, { dialogId: talk.id, groupId: talk.group!.userId })
+  await app.fill('输入消息', '他今天')
+  school.messages.send({ to: parent!, title: '个人信息', body: '请核对', openPage: `/${other}` })
+  await app.tap(app.page.getByRole('alert').getByText('请核对'))
+  await app.shows(other)
+  school.dialogs.write(talk, talk.members[0]!, '在吗')
+  await app.tap(app.page.getByRole('alert').getByText('在吗'))
+  await app.shows(chat)
+  await expect(app.top.getByPlaceholder('输入消息')).toHaveValue('他今天')
+  await expect(app.top).toContainText('在吗')
+  await app.back()
+  await app.toast('再按一次退出')
+  await app.back()
+  await app.shows(other)
+  await app.back()
+  await app.shows(home)
+})
+
 test('a conversation without a time leaves the others their place', async ({ app, school }) => {
   const sender = { sendTelephone: '1', readFlag: true }
   const data = [sender, { ...sender, updateTime: school.today() }]

@@ -9,6 +9,7 @@
  */
 export {
   back,
+  bringToFront,
   dismiss,
   goTo,
   headerBack,

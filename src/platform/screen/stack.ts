@@ -146,6 +146,12 @@ export async function back(count = 1, options?: MoveOptions): Promise<void> {
   await arrange(pages.slice(0, rest), options?.animated ?? true)
 }
 
+/** Brings the page at this place of the stack to the front, over those that covered it. */
+export function bringToFront(place: number): Promise<boolean> {
+  const entry = stack.value[place]!
+  return arrange([...stack.value.filter(other => other !== entry), entry], true)
+}
+
 /**
  * Opens an address that somebody else wrote (menu, to-do item, push, stored for later), relative to
  * the top page when it has no "/" in front. Tab pages are switched to; whoever has something unsent on a
