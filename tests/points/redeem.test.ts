@@ -172,38 +172,56 @@ test('money that comes back says why; what the form lacks can be had by another 
   await app.sees('积分不足，订单已退款')
 })
 
-test('an expired sign-in keeps the order, and a lost answer takes no points a second time', async ({
+test('an expired sign-in keeps the order, and a lost answer is not taken for that of another one', async ({
   app,
   school,
 }) => {
   const { classTeacher } = school.people
   const redeem = 'api-Integral/Shop/Redeem/AddShopRedeem'
-  const before = pointsOf(school, classTeacher)
+  const records = 'api-Integral/Shop/Redeem/SelShopRedeem'
+  const before = redeemed(school, classTeacher).length
+  const counts = () =>
+    redeemed(school, classTeacher)
+      .slice(0, -before)
+      .map(({ count }) => count)
   await app.as(classTeacher)
   await app.open(`${staff}/submitOrder`, { id: find(school, '错题本').id })
   await app.tap('到公司自取')
   await app.fill('请输入预留电话', '057188886666')
   await app.tap('增加')
-  const confirm = async () => {
+  const confirm = async (points: number) => {
     await app.tap('确定兑换')
-    await app.sees('本次需要扣减40积分，确定兑换？')
+    await app.sees(`本次需要扣减${points}积分，确定兑换？`)
     await app.tap('确定')
   }
   school.fail(redeem, { code: 2001 })
-  await confirm()
+  await confirm(40)
   await app.signInAgain()
   await app.shows(`${staff}/submitOrder`)
   await expect(app.top.getByPlaceholder('请输入预留电话')).toHaveValue('057188886666')
 
-  school.fail(redeem, { lost: true })
-  school.fail('api-Integral/Shop/Redeem/SelShopRedeem', { drop: true })
-  await confirm()
-  await app.toast('没有收到回应，可能已经成功，请核对后再试')
+  const loseAnswer = async (points: number) => {
+    school.fail(redeem, { lost: true })
+    // Right before the order goes out, and then no more.
+    school.fail(records, { delay: 1 })
+    school.fail(records, { drop: true })
+    await confirm(points)
+    await app.toast('没有收到回应，可能已经成功，请核对后再试')
+  }
+  await loseAnswer(40)
+  await app.tap('增加')
+  await confirm(60)
+  await app.toast('上次提交的内容已经成功，请核对后再提交')
+  expect(counts()).toEqual([2])
+
+  await loseAnswer(60)
   await app.page.reload()
-  await app.tap('确定兑换')
-  await app.tap('确定')
+  await confirm(20)
+  await app.toast('上次提交的内容已经成功，请核对后再提交')
+  expect(counts()).toEqual([3, 2])
+  await confirm(20)
   await app.toast('兑换成功')
-  expect(pointsOf(school, classTeacher)).toBe(before - 40)
+  expect(counts()).toEqual([1, 3, 2])
 })
 
 test('who redeems a thing again pays for it once, at the price that they have read', async ({

@@ -1,6 +1,9 @@
 import type { ApiResponse } from '@/common/api/base-request'
 import { Missing, reasonOf } from './answers'
-import { surely, type Write } from './surely'
+import { surely } from './surely'
+
+/** Gets the keys of the rows that are there already. */
+type WriteAfter<T> = (before: unknown[]) => Promise<ApiResponse<T>>
 
 /**
  * `surely` for what joins a list: a row that was not there before, and looks like what was sent. Another one
@@ -13,17 +16,19 @@ export function surelyAdded<R, D>(
   ask: (data: D) => Promise<R[]>,
   keyOf: (row: R) => unknown,
   isSent: (row: R, sent: D) => boolean,
-): <T>(write: Write<T>, data: D) => Promise<ApiResponse<T | R>> {
-  let before: unknown[]
-  const once = surely<unknown, D>(async sent =>
-    (await ask(sent)).find(row => !before.includes(keyOf(row)) && isSent(row, sent)),
+  /** What a `write` was given whose answer may have been lost in a reload. What it sent is then unknown. */
+  before?: unknown[],
+): <T>(write: WriteAfter<T>, data: D) => Promise<ApiResponse<T | R>> {
+  const once = surely<unknown, D>(
+    async sent => (await ask(sent)).find(row => !before?.includes(keyOf(row)) && isSent(row, sent)),
+    Boolean(before),
   )
 
-  return <T>(write: Write<T>, data: D) => {
+  return <T>(write: WriteAfter<T>, data: D) => {
     const call = once(async () => {
       // Nothing goes out before that is known: afterwards nobody could tell new from old.
       before = (await ask(data).catch(notBegun)).map(keyOf)
-      return write()
+      return write(before)
     }, data)
     return call as Promise<ApiResponse<T | R>>
   }

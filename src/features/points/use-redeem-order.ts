@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import type { Id } from '@/common/types'
 import { answerTo, dataOf, sent } from '@/common/utils/answers'
 import { readJson } from '@/common/utils/read-json'
-import { surely } from '@/common/utils/surely'
+import { surelyAdded } from '@/common/utils/surely-added'
 import { tip } from '@/common/utils/tip'
 import type { SavedAddress } from '@/components/address-book/address-book'
 import { times } from '@/components/goods/price'
@@ -31,7 +31,7 @@ export const ways = ['快递配送', '到公司自取'] as const
 interface Doubts {
   /** The order of a payment that has begun, until its end is known. */
   unsure: string
-  /** Points were to be taken, but no answer came: what had been redeemed until then. */
+  /** Points were to be taken, and no answer has come yet: what had been redeemed until then. */
   unheard: string
 }
 
@@ -94,6 +94,19 @@ export function useRedeemOrder(set: PointsSet) {
     else tip.showNoneMessage('已达到最小值')
   }
 
+  const redeemSurely = surelyAdded(
+    redeemed,
+    ({ id }) => id,
+    ({ commodityName }) => commodityName === commodity.data?.commodityName,
+    readJson<Id[]>(page.parameters.unheard),
+  )
+
+  async function redeemed(): Promise<RedeemItem[]> {
+    const data = { page: 1, pagenum: 10 }
+    const question = calls.SelShopRedeem<RedeemItem[]>({ method: 'get', data, message: '创建订单中' })
+    return (await answerTo(spoken(question))).data ?? []
+  }
+
   const redeem = useOnce(async () => {
     if (page.parameters.unsure) {
       const before = ended(await settlementOf(result()))
@@ -111,8 +124,12 @@ export function useRedeemOrder(set: PointsSet) {
     if (way.value === 0 && !address.value) return tip.error(noAddress.value)
     if (!phone.value.trim()) return tip.error('请填写联系电话')
     if (!paid.value) {
-      known ??= (await redeemed()).map(({ id }) => id)
-      await sent(surelyOnce(create), tip.showNoneMessage, tip.error)
+      const data = wanted()
+      const write = (before: unknown[]) => {
+        page.remember({ unheard: before })
+        return create(data)
+      }
+      await sent(redeemSurely(write, data), tip.showNoneMessage, tip.error)
       page.remember({ unheard: '' })
       return finish()
     }
@@ -122,10 +139,9 @@ export function useRedeemOrder(set: PointsSet) {
     if (state === 'unpaid') await ask({ title: '支付失败或支付取消', content: text })
   })
 
-  /** Answers with the number of the order. */
-  function create() {
+  function wanted() {
     const delivered = way.value === 0
-    const data = {
+    return {
       commodityId: commodity.data!.id,
       redeemNum: count.value,
       redeemType: way.value + 1,
@@ -133,27 +149,11 @@ export function useRedeemOrder(set: PointsSet) {
       addressId: delivered ? address.value!.id : undefined,
       pay_type: paid.value ? '1' : undefined,
     }
+  }
+
+  /** Answers with the number of the order. */
+  function create(data = wanted()) {
     return calls.AddShopRedeem<string>({ data, message: '创建订单中' })
-  }
-
-  /** An equal one among them is another one. */
-  let known = readJson<Id[]>(page.parameters.unheard)
-  const surelyOnce = surely(findRedeemed, Boolean(known))
-
-  async function redeemed(): Promise<RedeemItem[]> {
-    const data = { page: 1, pagenum: 10 }
-    const question = calls.SelShopRedeem<RedeemItem[]>({ method: 'get', data, message: '创建订单中' })
-    return (await answerTo(spoken(question))).data ?? []
-  }
-
-  /** What was redeemed by a call whose answer was lost. */
-  async function findRedeemed(): Promise<string | undefined> {
-    page.remember({ unheard: known })
-    const { commodityName } = commodity.data!
-    const found = (await redeemed()).find(
-      one => !known!.includes(one.id) && one.commodityName === commodityName,
-    )
-    return found && String(found.id)
   }
 
   async function prepare(): Promise<PaymentOrder> {
