@@ -78,6 +78,10 @@ test('a form keeps what was typed, whatever comes late or fails', async ({ app, 
   await app.fill('评优名额：', '５')
   await field(app, '评优名额：').blur()
   await expect(field(app, '评优名额：')).toHaveValue('5')
+  // The tap that leaves the field publishes nothing either.
+  await app.fill('评优名额：', '8个')
+  await app.tap('发布')
+  await expect(field(app, '评优名额：')).toHaveValue('5')
 
   await app.tap(app.top.getByRole('switch', { name: '定时发布' }))
   await app.tap('发布')

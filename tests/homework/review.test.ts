@@ -187,6 +187,15 @@ test('nobody overrules a verdict, or judges a version, that they have not read',
   await app.tap('评优')
   await app.sees('已评优')
   expect(work.comment).toBe('已阅')
+
+  Object.assign(work, { status: 1, comment: '' })
+  await app.open(pages.pictures, given)
+  await app.tap(app.top.getByRole('button', { name: '评价' }))
+  await app.fill('发表你的评语吧...', '字再大一点')
+  await app.tap('取消')
+  Object.assign(work, { status: 2, comment: '已阅' })
+  await app.tap(app.top.getByRole('button', { name: '评优' }))
+  await app.sees('没有提交的评语：字再大一点')
 })
 
 test('an excellent work can be read again in the large pictures, once it is seen that it is one', async ({

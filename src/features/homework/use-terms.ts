@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { dateTools, dayText } from '@/common/utils/date-tools'
 import { tip } from '@/common/utils/tip'
 import { toast } from '@/platform/overlay'
+import { betweenTaps } from '@/platform/taps'
 
 /** "2026-09-01 22:00" */
 type Minute = string
@@ -13,6 +14,7 @@ interface Given {
 }
 
 const texts = {
+  noNumber: '不能包含除数字以外的字符',
   deadlineOver: '截止时间不能小于当前时间',
   releaseOver: '定时发布时间不能小于当前时间',
   releaseLate: '定时发布时间不能大于截止时间',
@@ -23,12 +25,14 @@ export function useTerms(given: Given = {}) {
   const form = reactive({
     endTime: given.endTime?.slice(0, 16) || `${tomorrow()} 22:00`,
     /** How many works may be excellent, as it was typed. */
-    excellentNum: String(given.excellentNum ?? 3),
+    excellentNum: String(given.excellentNum ?? '') || '3',
     isTiming: Boolean(given.autoSend),
     autoSend: given.autoSend?.slice(0, 16) ?? '',
     /** Reminds whoever still owes it before the deadline. */
     autoCal: false,
   })
+  /** The last one that was a number. */
+  let quota = form.excellentNum
 
   function setDeadline(text: string): void {
     const time = text.slice(0, 16)
@@ -44,12 +48,20 @@ export function useTerms(given: Given = {}) {
     form.autoSend = time
   }
 
-  /** The quota stays where this is no number. */
-  function setQuota(text: string): void {
+  function takeQuota(): boolean {
     // Chinese keyboards also write wide digits.
-    const number = text.normalize('NFKC').trim()
-    if (/^\d+$/.test(number)) form.excellentNum = number
-    else toast('不能包含除数字以外的字符', { milliseconds: 2000 })
+    const number = form.excellentNum.normalize('NFKC').trim()
+    if (!/^\d+$/.test(number)) return false
+    quota = form.excellentNum = number
+    return true
+  }
+
+  /** What is no number goes again, but not before the tap that left the field: it may be the one that publishes. */
+  async function leaveQuota(): Promise<void> {
+    if (takeQuota()) return
+    toast(texts.noNumber, { milliseconds: 2000 })
+    await betweenTaps()
+    form.excellentNum = quota
   }
 
   function switchTiming(): void {
@@ -58,6 +70,7 @@ export function useTerms(given: Given = {}) {
   }
 
   function problem(): string | undefined {
+    if (!takeQuota()) return texts.noNumber
     const { endTime, isTiming, autoSend } = form
     if (!endTime) return '请选择截止时间'
     if (isOver(endTime)) return texts.deadlineOver
@@ -78,7 +91,7 @@ export function useTerms(given: Given = {}) {
     }
   }
 
-  return { form, setDeadline, setRelease, setQuota, switchTiming, problem, fields }
+  return { form, setDeadline, setRelease, leaveQuota, switchTiming, problem, fields }
 }
 
 export type Terms = ReturnType<typeof useTerms>
