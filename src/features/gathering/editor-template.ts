@@ -3,11 +3,13 @@ import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
-import { sent, told } from '@/common/utils/answers'
+import { answerTo, sent, told } from '@/common/utils/answers'
+import { surelyAdded } from '@/common/utils/surely-added'
 import { useOnce } from '@/components/use-once'
 import { toast } from '@/platform/overlay'
 import { asSent, type EditorItem, noQuestions, problemOfChoices } from './editor-questions'
 import type { CategoryItem } from './records'
+import { askTemplates } from './templates'
 
 interface Written {
   /** The template that the form was written from. */
@@ -38,16 +40,23 @@ export function useEditorTemplate({ templateId, text, fillList, kept }: Written)
     kept()
   })
 
+  const write = surelyAdded(
+    async ({ type }: { name: string; type?: Id }) => (await answerTo(askTemplates(type))).data ?? [],
+    ({ id }) => id,
+    (template, { name }) => template.name === name.trim(),
+  )
+
   const add = useOnce(async () => {
     const problem = problemOfChoices(fillList.value)
     if (problem) return toast(problem)
     const data = { createBy: store.userInfo?.id, ...body(), type: categories.value[choice.index]?.id }
-    const call = directRequest('post', 'api-infoGather/template/addTemplate', data)
-    // Without an answer the panel stays for another try.
-    await sent(call, text => {
+    const call = write(() => directRequest('post', 'api-infoGather/template/addTemplate', data), data)
+    const refused = (text: string) => {
       choice.open = false
       toast(text)
-    })
+    }
+    // Without an answer the panel stays for another try.
+    await sent(call, refused, toast)
     choice.open = false
     toast('创建成功')
     kept()

@@ -14,7 +14,7 @@ export const templatePages = {
 } as const
 
 /** The templates of a category, `name` finds some of them. */
-export function askTemplates(type: string | undefined, name?: string) {
+export function askTemplates(type: Id | undefined, name?: string) {
   const data = { type, createBy: store.userInfo?.id, name: name || undefined }
   return api.typelist<FormTemplate[] | null>({ method: 'get', data, message: '获取数据中' })
 }
