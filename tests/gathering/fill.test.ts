@@ -203,7 +203,7 @@ test('who leaves while answers go out learns how it ended, and loses nothing of 
   school,
 }) => {
   for (const name of ['回执一', '回执二']) publishForm(school, { name, contents: everyKind.slice(0, 1) })
-  publishForm(school, { name: '照片', contents: numbered([question('合影', { type: 5 })]) })
+  const photos = publishForm(school, { name: '照片', contents: numbered([question('合影', { type: 5 })]) })
   await app.as(school.people.parentOfOne)
   await app.open(pages.list, { type: 1 })
   const handInAndLeave = async (name: string) => {
@@ -224,8 +224,15 @@ test('who leaves while answers go out learns how it ended, and loses nothing of 
   await app.tap('照片')
   school.fail('api-public/upload', { delay: 4000 })
   await addPicture(app, '合影.png')
+  // The other parent adds one meanwhile.
+  const theirs = { id: 1, fileName: '全家.png', fileUrl: '/全家.png' }
+  photos.recipients.find(({ userName }) => userName === '许沐阳')!.draft = photos.contents.map(one => ({
+    ...one,
+    valueList: [{ title: one.title, submitData: [theirs] }],
+  }))
   await app.toast('提交成功')
-  await expect(app.top.getByRole('button', { name: '合影.png', exact: true })).toBeVisible()
+  for (const name of ['全家.png', '合影.png'])
+    await expect(app.top.getByRole('button', { name, exact: true })).toBeVisible()
 })
 
 test('one parent hands in what the other has begun, pictures included', async ({ app, school }) => {

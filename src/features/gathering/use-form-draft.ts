@@ -18,7 +18,17 @@ interface Draft {
 }
 
 const copyOf = <T>(value: T) => JSON.parse(JSON.stringify(value)) as T
-const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+
+/** An answer stays itself, whatever it holds now: a file may be on its way to it. */
+function inPlace(questions: FilledItem[], before: readonly FilledItem[]): FilledItem[] {
+  const former = takeOver(questions, before)
+  return questions.map((question, place) => ({
+    ...question,
+    valueList: question.valueList.map((instance, index) =>
+      Object.assign(former[place]!.valueList[index] ?? {}, instance),
+    ),
+  }))
+}
 
 /** What the school has not confirmed yet: on a slow line it would give an older draft back, on a broken one none. */
 const unconfirmed = new Map<string, string>()
@@ -84,10 +94,7 @@ export function useFormDraft(questions: Ref<FilledItem[]>, whose: Whose, mayKeep
       const held = takeOver(items, begun)
       const heldFormer = leftOver(items, begun)
       loaded = copyOf([...held, ...heldFormer])
-      // What is the same stays itself: a file may be on its way to it.
-      questions.value = takeOver(held, own).map(
-        question => questions.value.find(one => isSame(one, question)) ?? question,
-      )
+      questions.value = inPlace(takeOver(held, own), questions.value)
       former.value = leftOver(items, [...heldFormer, ...own])
     },
 
