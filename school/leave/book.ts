@@ -246,8 +246,8 @@ export class LeaveBook {
 
   /** A request as lists show it. */
   row(commit: LeaveCommit) {
-    const { family, model, applicant, student, results, one, two, cc, partOf, status2, ...row } = commit
-    return { ...row, status2: two.length ? status2 : null, replyType: model.replyType }
+    const { family, model, applicant, student, results, one, two, cc, partOf, ...row } = commit
+    return { ...row, two: named(two), replyType: model.replyType }
   }
 
   /** The answers in words, as the detail pages show them. */

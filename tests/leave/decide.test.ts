@@ -338,10 +338,12 @@ test('where one level decides, its word is the last', async ({ app, school }) =>
   const { staffLeave } = school
   const leave = staffLeave.file({ by: someone(school, 'subjectTeacher'), form: '病假', matter: '感冒' })
   Object.assign(leave, { status: 1, approveName: leave.one[0]!.userName })
-  const row = staffLeave.row.bind(staffLeave)
-  staffLeave.row = commit => ({ ...row(commit), status2: 0 })
   await app.as(school.people.subjectTeacher)
-  await app.open(staffDetail, { id: leave.id })
+  await app.open('pages_manage/teacherLeave/leaveApplyIndex')
+  await app.tap('申请记录')
+  const row = app.top.getByRole('link').filter({ hasText: '感冒' }).first()
+  await expect(row).toContainText('已同意')
+  await app.tap(row)
   await expect(app.top.locator('header').getByText('已同意')).toBeVisible()
 })
 

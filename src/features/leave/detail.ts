@@ -119,8 +119,7 @@ function readStaff(data: StaffData): LeaveDetail {
     second.passed = agreed(two)
   }
   return {
-    // Where nobody is asked a second time, nobody is waited for.
-    commit: { ...dataBean, status2: two.length ? dataBean.status2 : null },
+    commit: { ...dataBean, two },
     answers,
     steps: [first, second, copies(cc, (two.length ? status2 : status) === 1)].filter(
       ({ people }) => people.length,

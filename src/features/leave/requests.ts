@@ -1,5 +1,6 @@
 import type { Id } from '@/common/types'
 import type { FollowUp } from '@/components/verdict/leave-state'
+import type { FlowPerson } from './flow'
 
 /** A request that was filed, as the lists show it. */
 export interface LeaveCommit extends FollowUp {
@@ -7,8 +8,10 @@ export interface LeaveCommit extends FollowUp {
   /** What it is called: the title of its form. */
   fixedFormwork: string
   status: number
-  /** Of staff: the second level's decision; nothing where one level is enough. */
+  /** Of staff: the second level's decision; 0 also where one level is enough. */
   status2?: number | null
+  /** Who decides on the second level, as far as the service says so. */
+  two?: FlowPerson[] | null
   /** 1 leave, 2 report, 5 make-up clock-in. */
   modelType: number
   commitTime: string
@@ -26,9 +29,10 @@ export function isReport({ modelType }: LeaveCommit): boolean {
   return ![1, 5].includes(Number(modelType))
 }
 
-/** The state that counts: once the first level has agreed, that of the second. */
-export function stateCode({ status, status2 }: Pick<LeaveCommit, 'status' | 'status2'>): number {
-  return Number(Number(status) === 1 ? (status2 ?? status) : status)
+/** The state that counts: once the first level has agreed, that of the second, if there is one. */
+export function stateCode({ status, status2, two }: LeaveCommit): number {
+  const goesOn = Number(status) === 1 && (two?.length || Number(status2))
+  return Number(goesOn ? status2 : status)
 }
 
 /** How far the report of a leave is; nothing while there is none, or none any more. */
