@@ -236,4 +236,15 @@ test('what did not come can be asked for again', async ({ app, school }) => {
   await app.page.unrouteAll()
   await app.tap('重新加载')
   await app.sees('沈佳慧')
+
+  // With the children comes what was said to them.
+  const { id: studentId, telephone } = someone(school, 'parentOfTwo')
+  school.childLine.say({ studentId }, telephone, { content: '放学在东门等' })
+  await app.page.route(/bindStu/, route => route.abort())
+  await app.open(tab)
+  await app.tap('联系孩子')
+  await app.sees('重新加载')
+  await app.page.unrouteAll()
+  await app.tap('重新加载')
+  await expect(bubbles(app)).toHaveText(['放学在东门等'])
 })
