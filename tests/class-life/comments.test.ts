@@ -73,6 +73,22 @@ test('a teacher makes a comment with a picture, changes it and deletes it again'
   ])
 })
 
+test('a comment that may be there already is not made again under another name', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open(form, { type: '创建', tabIndex: 1 })
+  await app.fill('名称', '书桌整齐')
+  school.fail('api-classroom/addAssessment', { lost: true })
+  // What stood there before is known, but not what stands there now.
+  school.fail('api-classroom/getAssessment', { delay: 1 })
+  school.fail('api-classroom/getAssessment', { drop: true })
+  await app.tap('创建')
+  await app.toast('没有收到回应，可能已经成功')
+  await app.fill('名称', '书桌干净')
+  await app.tap('创建')
+  await app.toast('上次提交的内容已经成功')
+  expect(ownTypes(school).at(-1)).toEqual(['书桌整齐', 1])
+})
+
 test('a comment that somebody else has deleted meanwhile is not mistaken for the next one', async ({
   app,
   school,

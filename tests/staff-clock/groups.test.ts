@@ -162,8 +162,14 @@ test('a group whose answer got lost is there once, also without members', async 
 
   const before = book.groups(101).length
   school.fail('api-teacher/clock/store/addTeacherClockStore', { lost: true })
+  // What stood there before is known, but not what stands there now.
+  school.fail('api-teacher/clock/store/selStoreList', { delay: 1 })
+  school.fail('api-teacher/clock/store/selStoreList', { drop: true })
   await app.tap('保存')
-  await app.toast('添加成功')
+  await app.toast('没有收到回应，可能已经成功')
+  await app.fill('考勤组名称', '后勤组')
+  await app.tap('保存')
+  await app.toast('上次提交的内容已经成功')
   expect(book.groups(101)).toHaveLength(before + 1)
 })
 
