@@ -105,6 +105,7 @@ test('a menu that does not come can be asked for again, and a drawn one stays', 
   await app.as(school.people.parentOfOne)
   await app.open(home)
   await app.sees('加载失败')
+  await expect(app.page.getByText('稍后再试')).toHaveCount(0)
   await app.tap('重新加载')
   await app.sees('孩子今天')
   school.fail('api-home/selHome', { status: 500 })

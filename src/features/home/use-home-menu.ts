@@ -3,7 +3,8 @@ import { selHome } from '@/App/first-menu'
 import { store } from '@/App/store'
 import { getBottomMenus } from '@/App/unread'
 import { session } from '@/common/api/session'
-import { told } from '@/common/utils/answers'
+import { silently, told } from '@/common/utils/answers'
+import { toast } from '@/platform/overlay'
 import { preload } from '@/platform/screen'
 import { entriesFor, type HomeMenu, listIn, type MenuGroup, switchTo } from './menu'
 
@@ -20,7 +21,7 @@ export function useHomeMenu() {
 
   async function load(): Promise<boolean> {
     const asked = session.tokens()
-    const answer = await told(selHome<HomeMenu | null>())
+    const answer = await told(selHome<HomeMenu | null>(), silently, toast)
     // Somebody else is current by now, whose own menu is on its way.
     if (!session.isCurrent(asked)) return false
     const all = listIn(answer?.data?.data).map(group => ({ ...group, menuList: listIn(group.menuList) }))
