@@ -136,7 +136,7 @@ export function useRedeemOrder(set: PointsSet) {
     const payType = types.data?.[type.value]?.classCode
     const { state, text } = ended(await settle({ page, payType, prepare, result }))
     if (state === 'paid') return finish()
-    if (state === 'unpaid') await ask({ title: '支付失败或支付取消', content: text })
+    if (state === 'unpaid') await ask({ title: '提示', content: `支付失败或支付取消\n${text}` })
   })
 
   function wanted() {
