@@ -73,6 +73,24 @@ test('a report whose groups did not come says so, in place of a class without po
   await expect.poll(() => school.calls(home).at(-1)?.fields.groupId).toBeTruthy()
 })
 
+test('a list comes also when what it hangs on came at the second try', async ({ app, school }) => {
+  const { classId } = grade3class1
+  const student = childOf(school, school.people.parentOfOne)
+  comment(school, { student, type: '乐于助人' })
+  await app.as(school.people.classTeacher)
+  for (const [page, given, first] of [
+    ['pages_class/teacherClass/particulars', { subjectId: 2, roleSelIndex: 1 }, /getLookUpClassInfo/],
+    ['pages_class/teacherClass/uploadFileList', {}, /getClassTeacherList/],
+  ] as const) {
+    await app.page.route(first, route => route.abort())
+    await app.open(page, { classId, ...given })
+    await app.sees('重新加载')
+    await app.page.unrouteAll()
+    await app.tap('重新加载')
+    await expect(app.top.locator('.paged-list')).toContainText(student.userName)
+  }
+})
+
 test('semesters that did not come are not said to be missing', async ({ app, school }) => {
   const { people } = school
   for (const [who, page, given] of [
