@@ -1,7 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { api } from '@/common/api/api'
-import { answerTo, dataOf, quietly, sent, silently } from '@/common/utils/answers'
-import { surely } from '@/common/utils/surely'
+import { dataOf, sent, silently } from '@/common/utils/answers'
+import { surelyAdded } from '@/common/utils/surely-added'
 import { tip } from '@/common/utils/tip'
 import type { Recipients } from '@/components/recipient-tree/recipient-tree'
 import { useTaskRecipients } from '@/components/recipient-tree/use-task-recipients'
@@ -55,22 +55,16 @@ export function useTaskEditor() {
     options.isMutualVisibility = Number(see) === shared
   }
 
-  const askOwnTasks = () =>
-    api.getModelStoreList<{ data: ClockTaskItem[] }>({ data: { type: 1, page: 1, pageNum: 10 } })
-  const before = quietly(askOwnTasks())
-
-  /** No family is asked twice because an answer was lost. What has been changed since is another task. */
-  let lastSent = ''
-  const once = surely<string>(async () => {
-    if (JSON.stringify(fields()) !== lastSent) return undefined
-    const known = (await before)?.data.data.map(({ id }) => id)
-    const { data } = (await answerTo(askOwnTasks())).data
-    const isThere = data.some(
-      ({ id, title, content }) =>
-        known?.includes(id) === false && title === from.title && content === from.content,
-    )
-    return isThere ? '发布成功' : undefined
-  })
+  /** No family is asked twice because an answer was lost. */
+  const add = surelyAdded(
+    async () => {
+      const data = { type: 1, page: 1, pageNum: 10 }
+      return (await dataOf(api.getModelStoreList<{ data: ClockTaskItem[] }>({ data }))).data
+    },
+    ({ id }) => id,
+    (task, { title, content }: Pick<ClockTaskItem, 'title' | 'content'>) =>
+      task.title === title && task.content === content,
+  )
 
   function setWindow(part: Partial<typeof clockInModelTime>, refusal: string): void {
     const next = { ...clockInModelTime, ...part }
@@ -106,16 +100,10 @@ export function useTaskEditor() {
     const missing = problem()
     if (missing) return toast(missing)
     const data = fields()
-    const answer = await sent(
-      once(() => {
-        lastSent = JSON.stringify(data)
-        return api.addModelStor<string>({ data, message: '新增中' })
-      }),
-      toast,
-      tip.error,
-    )
+    const call = add(() => api.addModelStor<string>({ data, message: '新增中' }), data)
+    const answer = await sent(call, toast, tip.error)
     if (!answer.data) return toast(answer.msg)
-    toast(answer.data)
+    toast(typeof answer.data === 'string' ? answer.data : '发布成功')
     unsent.settle()
     // Past the templates, to the list.
     page.later(1500, () => void page.back(2))
