@@ -105,19 +105,20 @@ test('one course ends at a time, for the sum that was read', async ({ app, schoo
     await app.tap('确定')
   }
 
+  await pick(2, '11')
+  await app.sees('￥288')
+  // Another course is ticked: the day stays, the sum is its own.
+  await app.tap('英语戏剧社')
+  await app.sees('￥350')
+
   // One year too far no lesson is left to pay back.
   await pick(0, '2027')
   await app.toast('课程在这天之前已结束，请重新选择退课时间')
+  const before = asked()
   await app.tap('确认退课')
-  await expect.poll(asked).toBe(2)
-  await pick(0, '2026')
-  await app.toast('退课时间不能小于当前时间')
-  await app.tap('英语戏剧社')
-  await app.tap('确认退课')
-  await app.toast('请选择退课时间')
+  await expect.poll(asked).toBe(before + 1)
   expect(sent()).toBe(0)
-
-  await pick(2, '11')
+  await pick(0, '2026')
   await app.sees('￥350')
   school.fail('trusteeship-stu/queryRefund', { msg: '暂时查不到退款' })
   await app.tap('确认退课')

@@ -43,10 +43,9 @@ export function useDropOut(studentId: string | undefined, done: () => unknown) {
   })
 
   // The next course must not go with the one that has just been left.
-  watch(
-    () => chosen.value?.id,
-    (_, before) => before !== undefined && (date.value = ''),
-  )
+  watch(chosen, (_, before) => {
+    if (before && !courses.rows.some(({ id }) => id === before.id)) date.value = ''
+  })
   watch(question, () => void answer.load())
 
   function pickDate(picked: string) {
