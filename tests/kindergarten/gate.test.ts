@@ -50,16 +50,17 @@ test('a grandmother is entered by the main account, and seen when she comes', as
   await save()
   await app.toast('照片中没有人脸')
   await expect(card(app, '接送人3').getByPlaceholder('请输入手机号码')).toHaveValue('1234567')
-  // Its answer gets lost, and the first look for it as well: the second tap finds her there.
+  // Its answer gets lost, and the first look for it as well: the second tap finds her there, as she was sent.
   school.fail(added, { lost: true })
   school.fail('api-baby/selUserRelationshipList', { drop: true })
   await save()
   await app.toast('没有收到回应，可能已经成功，请核对后再试')
   const form = app.top.locator('.card', { has: app.page.getByPlaceholder('请输入手机号码') })
+  await app.fill('请输入手机号码', '7654321')
   await app.tap(form.getByText('确定'))
-  await app.toast('新增成功')
-  await expect(card(app, '接送人3').getByPlaceholder('请输入手机号码')).toHaveCount(0)
-  await expect(card(app, '接送人3')).toContainText('奶奶')
+  await app.toast('上次提交的内容已经成功，请核对后再提交')
+  await expect(card(app, '接送人3')).toContainText('1234567')
+  await app.tap('删除接送人4')
 
   expect(school.calls(added)).toHaveLength(1)
   expect(school.pickUps.of(child)).toHaveLength(4)

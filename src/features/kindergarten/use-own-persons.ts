@@ -23,19 +23,24 @@ interface Family {
   assistantList?: PickUpPerson[] | null
 }
 
-/** Somebody who is being entered. */
-interface NewPerson {
-  readonly key: number
+interface Entry {
   relationship: string
   telephone: string
   image: string
+}
+
+/** Somebody who is being entered. */
+interface NewPerson extends Entry {
+  readonly key: number
+  /** Nobody is entered twice because an answer was lost. */
+  readonly enter: ReturnType<typeof surely<string, Entry>>
 }
 
 const unchosen = '请选择'
 const afterWriting = 1500
 
 /** Why somebody can't be entered yet. */
-function missingOf({ relationship, telephone, image }: NewPerson): string | undefined {
+function missingOf({ relationship, telephone, image }: Entry): string | undefined {
   if (relationship === unchosen) return '请选择关系'
   if (!/^\d{7,11}$/.test(telephone)) return '请输入正确的手机号码'
   return image ? undefined : '请上传照片'
@@ -89,11 +94,10 @@ export function useOwnPersons() {
     )
 
   /** A photo is sent once, and so tells whether its person has arrived. */
-  let photo = ''
-  const enter = surely<string>(async () => {
+  async function findEntered(entry: Entry): Promise<string | undefined> {
     const { assistantList } = await askFamily()
-    return assistantList?.some(({ image }) => image === photo) ? '新增成功' : undefined
-  })
+    return assistantList?.some(({ image }) => image === entry.image) ? '新增成功' : undefined
+  }
 
   return reactive({
     family,
@@ -125,7 +129,10 @@ export function useOwnPersons() {
       if (!(await ask({ ...question, grave: true }))) return
       await write.run(() => api.delBabyRelationship<string>(get('删除中', { id })), true)
     },
-    addCard: () => cards.value.push({ key: ++cardsMade, relationship: unchosen, telephone: '', image: '' }),
+    addCard() {
+      const entry = { relationship: unchosen, telephone: '', image: '' }
+      cards.value.push({ ...entry, key: ++cardsMade, enter: surely(findEntered) })
+    },
     dropCard: (index: number) => cards.value.splice(index, 1),
     async addPicture(card: NewPerson): Promise<void> {
       card.image = (await choosePicture()) ?? card.image
@@ -134,9 +141,9 @@ export function useOwnPersons() {
       const missing = missingOf(card)
       if (missing) return toast(missing)
       const { relationship, telephone, image } = card
-      photo = image
-      const data = get('新增中', { relationship, telephone, image })
-      return write.run(() => enter(() => api.addBabyRelationship<string>(data)), false, card)
+      const data = { relationship, telephone, image }
+      const call = () => api.addBabyRelationship<string>(get('新增中', data))
+      return write.run(() => card.enter(call, data), false, card)
     },
   })
 }
