@@ -30,6 +30,13 @@ test('a supervisor corrects who is there, and a class teacher sees it', async ({
   await app.tap(child.getByRole('button'))
   await app.tap(app.page.getByRole('option', { name: '请假' }))
   await app.sees('确认修改当前学生状态吗')
+  // Nothing is changed for whoever can't be seen as they are now.
+  school.fail('api-dorm/getfindYDSDWDQJ', { code: 0, msg: '服务繁忙' })
+  await app.tap('确定')
+  await app.toast('服务繁忙')
+  expect(school.calls(modify)).toHaveLength(0)
+  await app.tap(child.getByRole('button'))
+  await app.tap(app.page.getByRole('option', { name: '请假' }))
   school.fail(modify, { code: 1, msg: '未能修改' })
   await app.tap('确定')
   await app.toast('未能修改')
