@@ -30,6 +30,24 @@ test('classroom pictures reach the class together or not at all', async ({ app, 
   expect(school.messages.unread(parent!)).toMatchObject([{ title: '课堂分享' }])
 })
 
+test('whoever changes the pictures after a lost answer learns that the former ones are shared', async ({
+  app,
+  school,
+}) => {
+  const shared = () => school.classFiles.files.filter(({ attachment }) => attachment)
+  await app.as(school.people.classTeacher)
+  await app.open(home)
+  await app.choosePictures(['课堂分享'], ['1.png', '2.png'])
+  school.fail('api-shareFiles/addShareFiles', { lost: true })
+  school.fail('api-shareFiles/selShareFilesList', { drop: true })
+  await app.tap('确定')
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
+  await app.tap(app.top.getByRole('button', { name: '删除图片' }).first())
+  await app.tap('确定')
+  await app.toast('上次提交的内容已经成功')
+  expect(shared()).toHaveLength(2)
+})
+
 test('whoever leaves while pictures are on their way shares nothing', async ({ app, school }) => {
   await app.as(school.people.classTeacher)
   await app.open(home)
