@@ -75,6 +75,18 @@ test('personal details can only be saved once they are there', async ({ app, sch
   expect(parentOfOne.telephone).toBe('10000000012')
 })
 
+test('an account that holds no details yet takes some', async ({ app, school }) => {
+  const { parentOfOne } = school.people
+  await app.as(parentOfOne)
+  school.fail('api-user/getUserInfo', { body: JSON.stringify({ code: 1, msg: '', data: null }), times: 2 })
+  await app.open('pages_other/setting/userInfo')
+  await app.fill('地址', '桂花路8号')
+  await app.tap('确定修改')
+  await app.tap('确定')
+  await app.shows(home)
+  expect(parentOfOne.addr).toBe('桂花路8号')
+})
+
 test('what another phone has changed meanwhile is read before it is written over', async ({
   app,
   school,
