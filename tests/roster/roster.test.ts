@@ -323,8 +323,8 @@ test('two who change one child both have their way, and nobody is overruled unse
   const { classId } = school.classes.grade3class2
   Object.assign(child!, { userName: '林小夏', classId })
   await app.tap('确定')
-  await app.sees('资料刚被他人修改（林小夏，三年级2班），仍要保存您的修改吗？')
-  await answer(app, '确定')
+  await app.toast('资料刚被他人修改（林小夏，三年级2班），请核对后再保存')
+  await app.tap('确定')
   await app.shows(list)
   expect(child).toMatchObject({ userName: '林知秋', classId })
 })

@@ -7,9 +7,9 @@ import { classNameOf } from '@/common/utils/class-name'
 import { surelyAdded } from '@/common/utils/surely-added'
 import { tip } from '@/common/utils/tip'
 import { useUploads } from '@/components/uploads/use-uploads'
+import { useHeldForm } from '@/components/use-held-form'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
-import { useUnsent } from '@/components/use-unsent'
 import { ask, toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import type { RosterStudent, StudentRecord } from './roster'
@@ -27,16 +27,20 @@ interface StudentFields {
   codes: AttachmentItem[]
 }
 
+const fieldsOf = ({ userName, classId, restId }: StudentRecord): StudentFields => ({
+  username: userName,
+  classId,
+  restId,
+  codes: [],
+})
+
 /** What the school knows of a child; without an id, of one that is new. */
 export function useStudentForm(studentid: string | undefined) {
   const page = usePage()
   const { schoolId, gradeNum } = store.userInfo ?? {}
 
-  const from = reactive<StudentFields>({ username: '', codes: [] })
   const gracelist = shallowRef<ClassItem[]>([])
   const restlist = shallowRef<RestSchedule[]>([])
-  const uploads = useUploads(computed({ get: () => from.codes, set: codes => (from.codes = codes ?? []) }), 2)
-  const unsent = useUnsent(() => from)
 
   const student = useRecord(
     () => dataOf(api.getStudent<StudentRecord | null>({ data: { id: studentid }, message: '加载中' })),
@@ -46,36 +50,19 @@ export function useStudentForm(studentid: string | undefined) {
       void page.back()
     },
   )
-  /** Somebody else has just changed what was changed here, too. */
-  let disputed = false
-  /** What others change meanwhile holds, as far as nobody has touched it here. */
-  function merge<V>(own: V, now: V, before: V): V {
-    if (own === before) return now
-    disputed ||= now !== before && now !== own
-    return own
-  }
+  const { form: from, isAsSeen } = useHeldForm(
+    student,
+    { username: '', codes: [] },
+    fieldsOf,
+    held => `资料刚被他人修改（${held.userName}，${classNameOf(held)}），请核对后再保存`,
+  )
+  const codes = computed({ get: () => from.value.codes, set: all => (from.value.codes = all) })
+  const uploads = useUploads(codes, 2)
   watch(
     () => student.data,
-    (now, before) => {
-      if (!now) return
-      const changed = unsent.changed()
-      disputed = false
-      from.username = merge(from.username, now.userName, before?.userName ?? '')
-      from.classId = merge(from.classId, now.classId, before?.classId)
-      from.restId = merge(from.restId, now.restId, before?.restId)
-      if (!changed) unsent.settle()
-      if (!before) void loadRests()
-    },
-    { flush: 'sync' },
+    () => void loadRests(),
+    { once: true },
   )
-
-  /** Asks before it overrules anybody. */
-  async function isStillMeant(): Promise<boolean> {
-    if (!(await student.load())) return false
-    const { userName } = student.data!
-    const content = `资料刚被他人修改（${userName}，${classNameOf(student.data!)}），仍要保存您的修改吗？`
-    return !disputed || ask({ title: '提示', content })
-  }
 
   function load(): void {
     if (!studentid) return void loadRests()
@@ -101,18 +88,18 @@ export function useStudentForm(studentid: string | undefined) {
   const restindex = computed(() =>
     Math.max(
       0,
-      restlist.value.findIndex(({ id }) => id !== undefined && String(id) === String(from.restId)),
+      restlist.value.findIndex(({ id }) => id !== undefined && String(id) === String(from.value.restId)),
     ),
   )
 
   const save = useOnce(async () => {
-    if (!from.username) return toast('请输入姓名')
+    if (!from.value.username) return toast('请输入姓名')
     if (!restindex.value) return tip.error('请选择作息')
-    if (studentid && !(await isStillMeant())) return
+    if (studentid && !(await isAsSeen())) return
     const data = {
-      user_name: from.username,
+      user_name: from.value.username,
       rest_id: restlist.value[restindex.value]!.id,
-      attId: from.codes.at(-1)?.id,
+      attId: codes.value.at(-1)?.id,
     }
     await sent(enter ? enter(() => create(data), data) : update(data), explain, tip.error)
     void tip.success('操作成功')
@@ -128,7 +115,7 @@ export function useStudentForm(studentid: string | undefined) {
     : surelyAdded(
         askRoster,
         ({ studentId }) => studentId,
-        ({ userName }) => userName === from.username.trim(),
+        ({ userName }, { user_name }: { user_name: string }) => userName === user_name.trim(),
       )
   const create = (data: object) =>
     api.createStudentsNoImage({ data: { ...data, school_id: schoolId }, message: '设置中' })
@@ -138,7 +125,7 @@ export function useStudentForm(studentid: string | undefined) {
       data: {
         ...data,
         student_id: studentid,
-        class_id: from.classId,
+        class_id: from.value.classId,
         person_code: student.data?.personCode,
         image: student.data?.image ?? '',
       },
@@ -152,7 +139,7 @@ export function useStudentForm(studentid: string | undefined) {
     restlist,
     restindex,
     /** The picture that was sent from here, or else the stored one. */
-    code: computed(() => from.codes.at(-1) ?? student.data?.attachmentList ?? undefined),
+    code: computed(() => codes.value.at(-1) ?? student.data?.attachmentList ?? undefined),
     load,
     loadClasses,
     loadRests,
