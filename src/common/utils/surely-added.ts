@@ -35,7 +35,7 @@ export function surelyAdded<R, D>(
 }
 
 /** Nothing has been sent yet that may have arrived. */
-function notBegun(problem: unknown): never {
+export function notBegun(problem: unknown): never {
   const { text, why } = reasonOf(problem)
   throw new Missing(text, why === 'unanswered' ? 'failed' : why)
 }

@@ -2,6 +2,7 @@ import { api, type ApiResponse } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { answerTo, attempt, isUnheard, silently } from '@/common/utils/answers'
 import { surely } from '@/common/utils/surely'
+import { notBegun } from '@/common/utils/surely-added'
 import { showLoading } from '@/platform/overlay'
 import type { CommentType } from './comments'
 
@@ -54,7 +55,7 @@ export function useGiving(classId: () => Id | undefined) {
   async function seenBefore(): Promise<Set<Id>> {
     const uncover = showLoading('点评中')
     try {
-      return (await seen) ?? (await idsOfToday())
+      return (await seen) ?? (await idsOfToday().catch(notBegun))
     } finally {
       uncover()
     }
