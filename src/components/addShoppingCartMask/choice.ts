@@ -2,7 +2,7 @@ import type { Id } from '@/common/types'
 import type { ReferencePrice } from '../goods/ReferencePrices.vue'
 import { type ShopPrice, times } from '../goods/price'
 
-export interface TypeValue {
+interface TypeValue {
   id: Id
   typeDetailValue: string
   typeDetailPic?: string | null
