@@ -452,6 +452,7 @@ test('the older page fills, shows and sends back the same forms', async ({ app, 
   await app.toast('提交成功')
   await app.shows('pages/tab/index/index')
   expect(child.commit!.contents).toEqual([{ number: 1, value: '爸爸**外婆' }])
+  expect(school.calls(draft)).toHaveLength(0)
 
   const commitId = child.commit!.id
   const teacher = await app.another()

@@ -105,7 +105,7 @@ export function useOwnForm(older = false) {
     await covered('提交中', handIn(contents))
     toast('提交成功')
     submitted.value = true
-    draft.handedIn()
+    if (!older) draft.handedIn()
     subbutton.value = isedit.value = false
     // Earlier editions of the app have left it.
     storage.remove('statisFillList')
