@@ -9,7 +9,10 @@ test('a lesson goes to a colleague who agrees, and signs in there as a substitut
 }) => {
   await setTime('2026-09-08T12:00:00')
   await app.as(school.people.subjectTeacher)
-  await app.open(pages.exchanges)
+  await app.open(pages.teacher)
+  school.fail('trusteeship-adjust/getTrusteeshipType', { code: 2001 })
+  await app.tap('调课')
+  await app.signInAgain()
   await app.tap('提交')
   await app.toast('请选择被调课老师')
   await app.fill('请输入姓名', '陈静')

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { store } from '@/App/store'
 import { api, type ApiResponse } from '@/common/api/api'
 import type { Id, TeacherItem } from '@/common/types'
@@ -69,12 +69,10 @@ export function useExchangeForm(done: () => unknown) {
     if (namesWith(text).length) wanted.value = text
   }
 
-  async function load() {
-    await Promise.all([teachers.load(), loadTypes()])
-  }
+  const load = () => Promise.all([teachers.load(), types.load()])
+  watch(() => types.data, offerLessons, { once: true })
 
-  async function loadTypes() {
-    if (!(await types.load())) return
+  async function offerLessons() {
     if (!type.value) typeAt.value = 0
     if (type.value) await loadLessons()
   }
@@ -109,7 +107,7 @@ export function useExchangeForm(done: () => unknown) {
     const courseNum = marks.rows.map(({ id }) => id).join()
     await sent(api.commitAdjust({ data: { teacherId, teacherName, courseNum }, message }))
     teacher.value = undefined
-    await Promise.all([load(), done()])
+    await Promise.all([load().then(offerLessons), done()])
   })
 
   return reactive({
