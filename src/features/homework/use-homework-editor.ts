@@ -69,6 +69,7 @@ export function useHomeworkEditor() {
     att.value.map(({ id }) => id),
     photos.done.value,
     recipients.chosen(),
+    terms.form,
   ])
 
   function propose(subject = ''): void {
