@@ -95,9 +95,10 @@ export function useTermList() {
   let wanted = 2 * pageSize
   let shownBefore = false
 
-  /** Rows that have come were asked by what is marked in the panel. */
+  /** What rows were asked by is chosen once they have come, also where the panel was closed meanwhile. */
   async function settle(came: Promise<boolean>): Promise<void> {
-    if (await came) filter.commit()
+    const asked = filter.pending
+    if (await came) filter.commit(asked)
   }
 
   function restart(): Promise<void> {
@@ -207,16 +208,16 @@ function useFilter() {
       filter.pending = { ...filter.pending, time: index }
       filter.starttime = spanStart(timeSpans[index]!.months, dateTools.format(new Date(), '-'))
     },
-    commit() {
-      filter.committed = filter.pending
+    commit(asked: typeof filter.pending) {
+      filter.committed = asked
       filter.open = false
     },
   })
 
   watch(
-    () => filter.open,
-    shown => {
-      if (shown) return
+    () => [filter.open, filter.committed],
+    () => {
+      if (filter.open) return
       filter.pending = filter.committed
       filter.clicktime(filter.committed.time)
     },
