@@ -162,7 +162,11 @@ test('a task that is half written outlives an expired sign-in, whichever call no
   school,
 }) => {
   await app.as(school.people.classTeacher)
-  await app.open(pages.editor, { modelClassId: school.clockTemplates.categories[0]!.id })
+  await app.open(pages.templates)
+  school.fail('api-leave/Commit/SelTeacherClass', { code: 2001 })
+  await app.tap('自定义发布')
+  await app.signInAgain()
+  await expect(app.top.getByRole('button', { name: /^删除三年级/ })).toHaveCount(2)
   await app.fill('请输入任务标题', '晨读')
   await app.fill('任务的描述或更多说明', '读一首诗')
   await app.tap('设置打卡提交方式')

@@ -2,7 +2,8 @@ import { reactive, shallowRef, watch } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { TeacherClassItem } from '@/common/types'
-import { attempt, dataOf, quietly } from '@/common/utils/answers'
+import { attempt, dataOf, silently } from '@/common/utils/answers'
+import { useRecord } from '@/components/use-record'
 import { type Route, usePage } from '@/platform/screen'
 import {
   type ChosenRecipients,
@@ -47,11 +48,15 @@ export function useTaskRecipients(picker: `/${Route}`) {
     return Boolean(personList.value)
   }
 
-  async function loadDefault(): Promise<void> {
-    const call = api.SelTeacherClass<TeacherClassItem[] | null>({ method: 'get', message: '加载中' })
-    const classes = (await quietly(call))?.data ?? []
+  const taught = useRecord(
+    () => dataOf(api.SelTeacherClass<TeacherClassItem[]>({ method: 'get', message: '加载中' })),
+    silently,
+  )
+  watch(() => taught.data, chooseTaught, { flush: 'sync' })
+
+  function chooseTaught(classes?: TeacherClassItem[]): void {
     // Who was chosen meanwhile holds.
-    if (!classes.length || chosen.value) return
+    if (!classes?.length || chosen.value) return
     chosen.value = {
       toGradeNums: null,
       toClassIds: classes.map(({ classId }) => classId),
@@ -104,7 +109,7 @@ export function useTaskRecipients(picker: `/${Route}`) {
     chosen,
     host: { personList, selectedStu },
     loadTree,
-    loadDefault,
+    loadDefault: taught.load,
     take,
     removeClass,
     pick,
