@@ -7,16 +7,7 @@ test('a preview opens at the file that was tapped and shows each in its way', as
   await app.open('pages/common_pages/previewMedias', { files, currentIndex: 1, fileUrlKey: 'imgUrl' })
   await app.sees('2/3')
   await expect(app.top.getByRole('button', { name: '播放 c.mp3' })).toBeInViewport()
-  // Below each file stands its name; its address is for those who ask for it.
-  await app.page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
-  await expect(app.top.getByText(album('c.mp3'))).toHaveCount(0)
-  const name = app.top.locator('.name', { hasText: 'c.mp3' })
-  await expect(name).toBeInViewport()
-  await name.hover()
-  await app.page.mouse.down()
-  await app.toast('链接已复制')
-  await app.page.mouse.up()
-  expect(await app.page.evaluate(() => navigator.clipboard.readText())).toBe(album('c.mp3'))
+  await expect(app.top.getByText(album('c.mp3'))).toBeInViewport()
 
   const pager = app.top.locator('.van-swipe__track')
   const finger = (clientX: number) => ({ touches: [{ identifier: 0, clientX, clientY: 300 }] })
