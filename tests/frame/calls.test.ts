@@ -55,8 +55,7 @@ test('every operation reaches its path by its transport', async ({ app }) => {
   )
   expect(asked).toEqual(Object.fromEntries(operations.map(([name, ...way]) => [name, way])))
   const names = await app.page.evaluate(() => Object.keys(hands.api))
-  // Not the platform's own.
-  expect(names.filter(name => !(name in asked))).toEqual(['uploadUrl', 'cashierBill', 'cashierPay'])
+  expect(names.filter(name => !(name in asked))).toEqual(['uploadUrl'])
 })
 
 test('each failure ends in its own words, with the screen free again', async ({ app, school }) => {

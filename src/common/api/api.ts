@@ -141,8 +141,6 @@ const byPath = {
   dirSelStatistics: 'api-Order/SelStatistics',
   selectMenu: 'api-Order/Menu/SelAllNewSemesterDate',
   getPushShopCommodityTeacher: 'api-Integral/Shop/Commodity/getPushShopCommodity',
-  cashierBill: 'cashier/bill',
-  cashierPay: 'cashier/pay',
   selShopTab: 'shop/tab/SelShopTab',
   getProductList: 'shop/product/SelShopProduct',
   selOneShopProduct: 'shop/product/SelOneShopProduct',
