@@ -145,7 +145,7 @@ export const pages = {
   'pages_other/weike_webview/weike_webview': { title: '澄翊智慧校园', bounce: false },
   'pages_other/updata_photo/updata_photo': { ownHeader: true, bounce: false },
   'pages_other/updata_photo/wechatTakePhoto': { title: '人脸设置' },
-  'pages_other/updata_photo/appTakePhoto': { title: '人脸设置', native: true },
+  'pages_other/updata_photo/appTakePhoto': { title: '人脸设置' },
   'pages_other/updata_photo/appPreviewPhoto': { title: '预览' },
   'pages_other/schoolperformance/schoolperindex': { title: '在校情况', bounce: false },
   'pages_other/setting/setting': { title: '设置' },

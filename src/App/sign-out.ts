@@ -1,5 +1,5 @@
 import { session } from '@/common/api/session'
-import { forgetFiles } from '@/platform/files'
+import { forgetFiles } from '@/platform/phone-file'
 import { dismiss, relaunch } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 import { globalData } from './app'

@@ -8,17 +8,15 @@ export interface Device {
   platform: 'android' | 'ios' | 'web'
   /** Lower case, as "huawei" or "apple". */
   brand: string
-  systemVersion: string
   appVersion: string
 }
 
 export async function device(): Promise<Device> {
   const { Device: plugin } = await import('@capacitor/device')
-  const { platform, manufacturer, osVersion } = await plugin.getInfo()
+  const { platform, manufacturer } = await plugin.getInfo()
   return {
     platform,
     brand: manufacturer.toLowerCase(),
-    systemVersion: osVersion,
     appVersion: native ? await installedVersion() : __APP_VERSION__,
   }
 }

@@ -1,9 +1,7 @@
 import { localFile } from './local-file'
 import { native } from './native'
 import { toast } from './overlay'
-import { fileOnPhone, forgetFiles } from './phone-file'
-
-export { forgetFiles }
+import { fileOnPhone } from './phone-file'
 
 /** What a browser shows by itself without running anything that the file holds. */
 const shownByBrowser = /^(application\/pdf|text\/plain|image\/(png|jpeg|gif|webp|bmp)|(audio|video)\/)/

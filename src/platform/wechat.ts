@@ -1,4 +1,3 @@
-import { openOutside } from './device'
 import { onForeground } from './foreground'
 import { native } from './native'
 
@@ -75,11 +74,6 @@ export async function openMiniProgram({ account, path, preview }: MiniProgramPag
   } catch {
     return false
   }
-}
-
-/** Opens a customer-service chat by its link, which leads into WeChat. False when nothing opens it. */
-export function openCustomerService(url: string): Promise<boolean> {
-  return openOutside(url)
 }
 
 /** By whom payments can be made here. In a browser the cashier counts as WeChat Pay. */

@@ -1,5 +1,6 @@
+import { openOutside } from '@/platform/device'
 import { ask } from '@/platform/overlay'
-import { hasWechat, openCustomerService } from '@/platform/wechat'
+import { hasWechat } from '@/platform/wechat'
 import { settings } from '@/settings'
 import { tip } from './tip'
 import { whyNoWechat } from './wechat'
@@ -9,7 +10,8 @@ export async function chatWithService(): Promise<void> {
   try {
     if (!(await hasWechat()))
       return void ask({ content: whyNoWechat('当前环境不支持微信操作!'), cancel: false })
-    await openCustomerService(settings.customerServiceUrl)
+    // Its link leads into WeChat.
+    await openOutside(settings.customerServiceUrl)
   } catch (problem) {
     tip.error(`获取服务失败，不支持该操作。${JSON.stringify({ message: String(problem) })}`)
   }

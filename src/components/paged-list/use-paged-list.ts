@@ -270,7 +270,7 @@ export function usePagedList<T>(
   }
 
   /** What came, to be opened once it is clear that it still counts. */
-  async function fetchPage(number: number, refreshing = false): Promise<() => Brought<T>> {
+  async function fetchPage(number: number, refreshing: boolean): Promise<() => Brought<T>> {
     try {
       const answer = await answerTo(load(number, refreshing))
       return () => opened(answer, number)

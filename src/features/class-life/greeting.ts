@@ -7,6 +7,7 @@ export function greeting(hour = new Date().getHours()): string {
 }
 
 /** "2024年03月05日" */
-export function dateLine(day = new Date()): string {
+export function dateLine(): string {
+  const day = new Date()
   return `${day.getFullYear()}年${two(day.getMonth() + 1)}月${two(day.getDate())}日`
 }

@@ -22,8 +22,8 @@ export function problemOfStart(picked: string, deadline: string, now = present()
   if (picked > deadline) return '发布时间不能大于截止时间'
 }
 
-export function problemOfDeadline(picked: string, now = present()): string | undefined {
-  return now > picked ? '截止时间不能小于当前时间' : undefined
+export function problemOfDeadline(picked: string): string | undefined {
+  return present() > picked ? '截止时间不能小于当前时间' : undefined
 }
 
 /** `false` for a window that has ended: nothing there can be set or said. */

@@ -15,7 +15,6 @@ export interface PageWindow {
   /** The page does not scroll as a whole. */
   fixed?: boolean
   bounce?: boolean
-  native?: boolean
   bar?: string
   /** Of the title, and of the phone's own signs above it. */
   barText?: 'white' | 'black'
