@@ -120,6 +120,7 @@ export function useExchangeForm(done: () => unknown) {
     chooseCourse,
     lessons,
     marks,
+    teachers,
     name,
     found: computed(() => namesWith(wanted.value)),
     search,
