@@ -100,6 +100,7 @@ export function firstCare(book: CareBook): void {
       children: 15,
       titles: ['车与象', '后与王', '马的路线', '兵的升变', '一步将杀', '实战'],
       text: '从认识棋子到下完一整盘棋。每人一副棋，由学校准备。',
+      image: ['green', 'castle-turret'],
     },
     {
       name: '书法课',
@@ -185,7 +186,7 @@ function open(book: CareBook, plan: Plan): void {
     addr: `澄翊实验小学${plan.room}`,
     opens: monday.subtract(14, 'day').format('YYYY-MM-DD 08:00:00'),
     closes: now.add(open, 'day').format('YYYY-MM-DD 18:00:00'),
-    image: image ? drawingOf('tile', ...image) : '',
+    image: image ? drawingOf('square', ...image) : '',
     introduce: `<p>${text}</p><p>指导老师：<strong>${plan.teacher.userName}</strong></p>`,
     notice,
     lessons: [],

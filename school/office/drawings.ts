@@ -70,7 +70,10 @@ const cards = { half: [340, 200], wide: [690, 220], tall: [340, 440] }
 /** In place of a glyph, where figures will stand on the picture. */
 export const blank = 'blank'
 
-export type Shape = 'tile' | keyof typeof cards
+/** How round their corners are. A square leaves that to the phone. */
+const tiles = { tile: 30, square: 0 }
+
+export type Shape = keyof typeof tiles | keyof typeof cards
 
 const address = /^menu\/(\w+)-(\w+)-([\w-]+)\.svg$/
 
@@ -87,19 +90,20 @@ export function inksOf(colour: Colour) {
 export function drawing(path: string): string | undefined {
   const [, shape = '', colour = '', name = ''] = address.exec(path) ?? []
   if (!name || !Object.hasOwn(colours, colour)) return undefined
-  const glyph = name === blank ? '' : glyphOf(`${name}-${shape === 'tile' ? 'fill' : 'duotone'}`)
+  const isTile = Object.hasOwn(tiles, shape)
+  const glyph = name === blank ? '' : glyphOf(`${name}-${isTile ? 'fill' : 'duotone'}`)
   if (glyph === undefined) return undefined
-  if (shape === 'tile') return tile(colour as Colour, glyph)
+  if (isTile) return tile(colour as Colour, glyph, tiles[shape as keyof typeof tiles])
   return Object.hasOwn(cards, shape) ? card(shape as keyof typeof cards, colour as Colour, glyph) : undefined
 }
 
-export function tile(colour: Colour, glyph: string): string {
+export function tile(colour: Colour, glyph: string, round = tiles.tile): string {
   const { light, deep } = colours[colour]
   return svg(
     96,
     96,
     `${gradient(light, deep)}
-    <clipPath id="c"><rect width="96" height="96" rx="30"/></clipPath>
+    <clipPath id="c"><rect width="96" height="96" rx="${round}"/></clipPath>
     <g clip-path="url(#c)">
       <rect width="96" height="96" fill="url(#g)"/>
       <circle cx="18" cy="12" r="44" fill="#fff" opacity=".13"/>
