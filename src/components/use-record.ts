@@ -4,6 +4,7 @@ import { tip } from '@/common/utils/tip'
 import { usePage } from '@/platform/screen'
 import type { ShownList } from './paged-list/use-paged-list'
 import { useLatest } from './use-latest'
+import { isSending } from './use-once'
 import { useUpToDate } from './use-up-to-date'
 
 export interface LoadedRecord<T> {
@@ -61,10 +62,13 @@ export function useRecord<T>(
   const source = useUpToDate(() => ask(true))
   let shownOf: string | undefined
   let keepFormer = () => {}
+  /** For who waits while the user signs in again. */
+  let goOn = (_came: boolean) => {}
 
   /** `unasked`: another word stands there, about what has just failed. */
   async function ask(unasked = false): Promise<boolean> {
     if (page.closed) return false
+    if (!unasked) goOn(false)
     const wanted = JSON.stringify(of())
     const isOther = wanted !== shownOf
     source.begin()
@@ -79,18 +83,27 @@ export function useRecord<T>(
       shownOf = wanted
       missing.value = undefined
       loading.value = false
+      goOn(true)
       return true
     } catch (problem) {
       keepFormer()
       if (isOther) data.value = undefined
-      lack(reasonOf(problem), unasked)
+      const reason = reasonOf(problem)
+      if (reason.why === 'interrupted') return untilBack(unasked)
+      lack(reason, unasked)
+      goOn(false)
       return false
     }
   }
 
+  /** It is asked for again when its user is back, and the page goes on then. An action ends: nothing is sent unasked. */
+  async function untilBack(unasked: boolean): Promise<boolean> {
+    source.again()
+    if (unasked || isSending(page)) return false
+    return new Promise(settle => (goOn = settle))
+  }
+
   function lack(reason: Missing, unasked: boolean): void {
-    // It is asked for again when its user is back.
-    if (reason.why === 'interrupted') return source.again()
     loading.value = false
     if (unasked && reason.why === 'refused' && !page.unsent) data.value = undefined
     if (data.value === undefined) missing.value = reason

@@ -164,4 +164,10 @@ test('what a page could not load because the sign-in had ended, it loads when it
   await app.signInAgain()
   await app.shows('try/write')
   await app.fill('新密码', '654321')
+
+  // Also what hangs on it: nobody reads that there is no homework.
+  school.fail('api-homework/getOptionClass', { code: 2001 })
+  await app.open('pages_study/synchronousTraining/teacher/Joblist')
+  await app.signInAgain()
+  await app.sees('口算练习第12页')
 })
