@@ -2,7 +2,7 @@ import { baseRequest, type ApiResponse, type RequestOptions } from './base-reque
 import { integralCalls } from './integral-calls'
 import { agreedBy, type ListOperation } from './lists'
 
-export { type ApiResponse, readAnswer, type RequestOptions, urlSettings } from './base-request'
+export type { ApiResponse }
 
 /** Operations whose path is their group followed by their own name. */
 const byGroup = {

@@ -6,8 +6,6 @@ import { session, type Tokens } from './session'
 import { isInterrupted, refuseUnsigned, signInFirst } from './sign-in'
 import { followChosenServer, urlSettings } from './url-settings'
 
-export { urlSettings }
-
 /** A page to come back to after the next sign-in. */
 export interface GotoPageRecord {
   path: string

@@ -13,8 +13,6 @@ export type Rows<T> = T[] | { records: T[] } | { rows: T[] } | { list: T[] }
 /** `refreshing`: nobody has asked for it, and rows stand there already: the cover may have another text or none. */
 export type LoadPage<D> = (page: number, refreshing: boolean) => Promise<ApiResponse<D>>
 
-export { silently, type Tell }
-
 export interface PagedListOptions<T> {
   /**
    * What tells a row from others; without it the row's `id`. A row that is known by its key does not

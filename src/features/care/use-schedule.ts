@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
+import { silently } from '@/common/utils/answers'
 import { daysOf, rangeOf, type Span, today } from '@/common/utils/dates'
-import { silently, usePagedList } from '@/components/paged-list/use-paged-list'
+import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { type CareCounts, trusteeshipApi } from './care'
 import type { Family } from './use-family'
 

@@ -1,4 +1,4 @@
-import type { ApiResponse, RequestOptions } from '@/common/api/api'
+import type { ApiResponse, RequestOptions } from '@/common/api/base-request'
 import type { Paged } from '@/common/types'
 import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'

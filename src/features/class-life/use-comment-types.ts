@@ -1,6 +1,7 @@
 import { reactive, ref } from 'vue'
+import { silently } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { type PagedList, silently, usePagedList } from '@/components/paged-list/use-paged-list'
+import { type PagedList, usePagedList } from '@/components/paged-list/use-paged-list'
 import { toast } from '@/platform/overlay'
 import { askCommentTypes, type CommentType } from './comments'
 

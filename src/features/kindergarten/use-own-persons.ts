@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
-import { api, type ApiResponse, type RequestOptions } from '@/common/api/api'
+import { api, type ApiResponse } from '@/common/api/api'
+import type { RequestOptions } from '@/common/api/base-request'
 import type { AttachmentItem } from '@/common/types'
 import { dataOf, sent } from '@/common/utils/answers'
 import { surely } from '@/common/utils/surely'

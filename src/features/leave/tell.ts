@@ -1,7 +1,6 @@
 import { tip } from '@/common/utils/tip'
 import { toast } from '@/platform/overlay'
-import { silently } from '@/components/paged-list/use-paged-list'
-import { noData } from '@/common/utils/answers'
+import { noData, silently } from '@/common/utils/answers'
 
 /** What the lists of requests say when a page brings no rows. */
 export const requestsTell = {

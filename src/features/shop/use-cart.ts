@@ -1,10 +1,10 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { attempt, sent } from '@/common/utils/answers'
+import { attempt, sent, silently } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { sum } from '@/components/goods/price'
-import { silently, usePagedList } from '@/components/paged-list/use-paged-list'
+import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { useOnce } from '@/components/use-once'
 import type { ShopCartItem } from './records'
 

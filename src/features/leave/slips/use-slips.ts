@@ -1,7 +1,7 @@
+import { silently } from '@/common/utils/answers'
 import {
   type LoadPage,
   type PagedList,
-  silently,
   type TakingOptions,
   usePagedList,
 } from '@/components/paged-list/use-paged-list'
