@@ -34,7 +34,7 @@ export interface Failure {
   times?: number
 }
 
-export interface RecordedCall {
+interface RecordedCall {
   path: string
   fields: Record<string, unknown>
   /** By their names in lower case, as `accttoken`. */

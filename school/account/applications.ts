@@ -10,7 +10,7 @@ const schedules = [
 ]
 const detail = '/pages_task/bindClassTeacher/bindClassTeacherApplyDetail'
 
-export interface TeacherApplication {
+interface TeacherApplication {
   id: number
   userId: number
   userName: string

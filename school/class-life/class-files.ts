@@ -5,7 +5,7 @@ import { photographOf } from '../office/photographs'
 import type { Identity } from '../records/types'
 
 /** A picture that a teacher has shown to a class, or to the family of one child. */
-export interface ClassFile {
+interface ClassFile {
   id: number
   classId: number
   /** Missing when it is for the whole class. */

@@ -12,7 +12,7 @@ interface Group {
   entries: (Entry | false)[]
 }
 
-export interface Visitor {
+interface Visitor {
   identity: Identity
   kindergarten: boolean
   holds(post: PostKind): boolean

@@ -13,7 +13,7 @@ const pages = '/pages_study/synchronousTraining'
 const menuKey = 'SynchronousTraining'
 const todoType = 2
 
-export interface NewHomework extends Partial<Omit<Homework, 'id' | 'parts' | 'released'>> {
+interface NewHomework extends Partial<Omit<Homework, 'id' | 'parts' | 'released'>> {
   to: SchoolClass[]
   /** Some of the children in these classes; all without it. */
   students?: Student[]

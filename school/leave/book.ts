@@ -16,7 +16,7 @@ import {
 } from '../records/leave'
 import type { Identity, PostKind, Student } from '../records/types'
 
-export interface NewLeave {
+interface NewLeave {
   by: Identity
   /** Of a student leave; a parent's own child without it. */
   student?: Student

@@ -17,7 +17,7 @@ export interface SystemMessage {
   menuKey: string
 }
 
-export interface NewMessage {
+interface NewMessage {
   to: Identity | Identity[]
   title: string
   body: string

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Ground } from './ground'
 import { refuse, type Operations } from './operation'
 
-export interface NewBill {
+interface NewBill {
   /** The payer asks for the result by it. */
   orderNo: string
   /** In fen. */

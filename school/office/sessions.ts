@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Account, Identity } from '../records/types'
 import { refuse } from './operation'
 
-export interface Session {
+interface Session {
   acctToken: string
   account: Account
   /** Push client id of the phone. */

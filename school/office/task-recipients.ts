@@ -11,7 +11,7 @@ export interface ChosenRecipients {
 }
 
 /** One text for staff and children alike, as the app has it in `teacherStr` and `studentStr`. */
-export function personKey({ id, identity }: Pick<Addressee, 'id' | 'identity'>): string {
+function personKey({ id, identity }: Pick<Addressee, 'id' | 'identity'>): string {
   return `${identity === 1 ? 'T' : 'S'}${id}`
 }
 

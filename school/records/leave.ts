@@ -3,7 +3,7 @@ import type { Identity, PostKind, Student } from './types'
 /** Students and staff have forms, requests and endpoints of their own, alike but for a few names. */
 export type LeaveFamily = 'student' | 'staff'
 
-export interface FormOption {
+interface FormOption {
   id: number
   options: string
 }

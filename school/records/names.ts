@@ -19,7 +19,7 @@ const men =
     ' ',
   )
 
-export type NameOf = (kind: 'girl' | 'boy' | 'woman' | 'man', surname?: string) => string
+type NameOf = (kind: 'girl' | 'boy' | 'woman' | 'man', surname?: string) => string
 
 /** Full names, none twice, and the same ones for every school that is built. */
 export function nameGiver(): NameOf {

@@ -3,7 +3,7 @@ export const slots = ['morningStart', 'morningEnd', 'afternoonStart', 'afternoon
 export type Slot = (typeof slots)[number]
 
 /** "08:00", by the names that the service uses. */
-export type SlotTimes = Partial<Record<`${Slot}Time`, string>>
+type SlotTimes = Partial<Record<`${Slot}Time`, string>>
 
 export interface Shift extends SlotTimes {
   /** Which of the slots are used: see `patterns`. */
@@ -23,7 +23,7 @@ export const isClockOn = (slot: Slot) => slot.endsWith('Start')
 /** 1 the morning, 2 the afternoon. */
 export const halfOf = (slot: Slot): 1 | 2 => (slot.startsWith('morning') ? 1 : 2)
 
-export interface SlotWindow {
+interface SlotWindow {
   slot: Slot
   time: string
   /** The first minute that belongs to the next slot. */

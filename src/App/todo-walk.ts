@@ -16,13 +16,13 @@ import { homeStandsAlone, isAtHome } from './at-home'
 const beforeNext = 500
 
 /** How the page of an item was opened: by the walk, or from the to-do list among the messages. */
-export type WalkKind = 1 | 2
+type WalkKind = 1 | 2
 
 /**
  * What the to-do list among the messages exposes. When it shows again with `isGotoNext`, it loads anew
  * and opens the item at `currentIndex`.
  */
-export interface ToDoList {
+interface ToDoList {
   isGotoNext: boolean
   currentIndex: number | undefined
 }

@@ -3,7 +3,7 @@ import { tip } from '@/common/utils/tip'
 import type { LoadedRecord } from './use-record'
 import { useUnsent } from './use-unsent'
 
-export interface HeldForm<F> {
+interface HeldForm<F> {
   form: Ref<F>
   /** What stands there now is nobody's loss. */
   settle(): void

@@ -19,7 +19,7 @@ export interface LoadedRecord<T> {
   list<R>(rows: readonly R[] | null | undefined, keyOf: (row: R) => unknown): ShownList<R>
 }
 
-export interface RecordOptions {
+interface RecordOptions {
   /**
    * What is asked: `() => [day.value, classId.value]`. The former record stays in sight until the next is
    * there, but never under another one's name.

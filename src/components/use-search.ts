@@ -15,7 +15,7 @@ export interface Search<T> {
   readonly rows: T[]
 }
 
-export interface SearchOptions {
+interface SearchOptions {
   /** Tells whoever types that there is none. */
   noMatch?: Tell
   /** New rows come all: they are searched from the next letter on. */

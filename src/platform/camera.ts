@@ -3,9 +3,9 @@ import { capture, captureFailure, release } from './capture'
 import { onForeground } from './foreground'
 import { keepFile } from './local-file'
 
-export type CameraSide = 'front' | 'back'
+type CameraSide = 'front' | 'back'
 
-export interface CameraEvents {
+interface CameraEvents {
   /** The first frame is on the screen: at the start, and after each change of the camera. */
   onRunning(): void
   onFailed(reason: string): void

@@ -87,7 +87,7 @@ function parsed(text: string): unknown {
  * A list is its key once for each entry, an empty list the key with nothing; records go as JSON
  * text; what is missing is left out.
  */
-export function formText(fields: Fields): string {
+function formText(fields: Fields): string {
   const form = new URLSearchParams()
   for (const [name, value] of Object.entries(fields)) {
     if (!Array.isArray(value)) append(form, name, value)

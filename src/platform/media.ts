@@ -9,7 +9,7 @@ import { top } from './screen/stack'
 
 export type MediaSource = 'album' | 'camera' | 'both'
 
-export interface PictureChoice {
+interface PictureChoice {
   /** The most pictures that one choice gives, 1 to 9. */
   count: number
   source: MediaSource

@@ -10,7 +10,7 @@ export interface PushMessage {
   type: 'receive' | 'local'
 }
 
-export interface PushListener {
+interface PushListener {
   /** While the app is in front. `true` when the user reads it there already: nothing else then shows it. */
   arrived(message: PushMessage): unknown
   /** The user tapped the notification. */

@@ -15,7 +15,7 @@ export interface PaymentOrder {
   sign: string
 }
 
-export interface WechatSettings {
+interface WechatSettings {
   appId: string
   universalLink?: string
   /** Who takes the money in a browser, where there is no WeChat to ask. */
@@ -57,7 +57,7 @@ export async function hasWechat(): Promise<boolean> {
   }
 }
 
-export interface MiniProgramPage {
+interface MiniProgramPage {
   account: string
   path: string
   /** The edition under test in place of the released one. */

@@ -182,7 +182,7 @@ type Operation =
   | keyof typeof byPath
   | keyof typeof jsonCalls
 
-export type ListCall = <T extends readonly unknown[] | null = unknown[]>(
+type ListCall = <T extends readonly unknown[] | null = unknown[]>(
   options: RequestOptions,
 ) => Promise<ApiResponse<T>>
 type OtherCall = <T = unknown>(

@@ -24,7 +24,7 @@ const paths = {
   Selweixinpay: 'Shop/Redeem/Selweixinpay',
 }
 
-export type IntegralCall = keyof typeof paths
+type IntegralCall = keyof typeof paths
 
 /** The calls about points: teachers and children have the same, each below a root of their own. */
 export function integralCalls(root: string): Record<IntegralCall, string> {

@@ -16,7 +16,7 @@ import {
   type SubFormRecord,
 } from './leave-form'
 
-export interface LeaveFormOptions {
+interface LeaveFormOptions {
   /** Folder of the pages that show forms within the form. */
   folder: 'leave' | 'teacherLeave'
   /** First and last year of the date fields, counted from this one. */

@@ -8,7 +8,7 @@ import type { PagedList } from '../paged-list/use-paged-list'
 import { type Marks, useMarks } from '../use-marks'
 import { useOnce } from '../use-once'
 
-export interface MarkedListOptions<T, R> {
+interface MarkedListOptions<T, R> {
   /** Asked before anything is sent; by a function that knows the rows, or asks nothing. */
   question: Question | ((rows: T[]) => Question | false)
   /** One call for all of them. */

@@ -13,7 +13,7 @@ export interface PersonSection extends Marks {
 }
 
 /** Which fields hold a section's title, an entry's name and a section's entries. */
-export interface PersonFields {
+interface PersonFields {
   sectionKey: string
   itemKey: string
   itemListKey: string

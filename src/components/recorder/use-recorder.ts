@@ -14,7 +14,7 @@ export interface Recorded {
   seconds: number
 }
 
-export interface KeptRecording extends Recorded {
+interface KeptRecording extends Recorded {
   about: unknown
   /** For the user: the sending failed, or something broke in on the recording. */
   waits: boolean

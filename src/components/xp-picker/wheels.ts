@@ -5,7 +5,7 @@ import { daysInMonth } from '@/common/utils/dates'
  * The wheels of a date and time picker. A mode names them by letters, from the largest part to the
  * smallest: "ymdhi" is year, month, day, hour and minute.
  */
-export interface Wheel {
+interface Wheel {
   part: string
   unit: string
   entries: string[]

@@ -67,7 +67,7 @@ export interface CareOrderDetail {
   isStatus: Id
 }
 
-export interface CareTable {
+interface CareTable {
   trusteeshipType: Id
   /** By "周一" to "周五". */
   weekData: Record<string, { trusteeshipName: string; weekTime: string } | undefined>
@@ -85,7 +85,7 @@ export interface CareCounts {
   lackNum?: number
 }
 
-export interface CareCountRow {
+interface CareCountRow {
   signTime: string
   trusteeshipName: string
 }

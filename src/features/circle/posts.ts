@@ -40,7 +40,7 @@ export function isOwn({ userId }: Pick<CirclePost, 'userId'>): boolean {
   return Boolean(own) && String(own) === String(userId)
 }
 
-export type MediaKind = 'picture' | 'video' | 'sound' | 'file'
+type MediaKind = 'picture' | 'video' | 'sound' | 'file'
 
 export function kindOf({ fileUrl }: AttachmentItem): MediaKind {
   if (isPicture(fileUrl)) return 'picture'

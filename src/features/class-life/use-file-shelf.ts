@@ -11,7 +11,7 @@ import { useOnce } from '@/components/use-once'
 import { ask, toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 
-export interface ShelfFile {
+interface ShelfFile {
   id: Id
   name: string
   /** A picture of it or of its kind; without one it gets the app's own. */
@@ -20,7 +20,7 @@ export interface ShelfFile {
   createTime: string
 }
 
-export interface ShelfCalls<T> {
+interface ShelfCalls<T> {
   load(page: { page: number; pageNum: number }): Promise<ApiResponse<T[]>>
   read(row: T): ShelfFile
   rename(id: Id, name: string): Promise<ApiResponse<unknown>>

@@ -19,7 +19,7 @@ interface Counts {
   alreadyCommit: Id
 }
 
-export interface TrackedClass extends Counts {
+interface TrackedClass extends Counts {
   classId: Id
   gradeName: string
   className: string
@@ -94,7 +94,7 @@ export interface PersonAnswers {
   cimmitData: (GatherAnswer & { createTime: string })[]
 }
 
-export interface AnsweredQuestion {
+interface AnsweredQuestion {
   question: FillItem
   /** None for a question that is not in the form. */
   vList: VlItem[]

@@ -37,7 +37,7 @@ export function owes({ homeworkStatus }: GradedStudent): boolean {
   return [0, 3, 5].includes(Number(homeworkStatus))
 }
 
-export interface LevelGroup {
+interface LevelGroup {
   title: string
   submitted: GradedStudent[]
   late: GradedStudent[]

@@ -19,7 +19,7 @@ interface Sample extends Point {
 }
 
 /** An outline: where it starts, and four curves of two control points and an end each. */
-export interface Outline {
+interface Outline {
   start: Point
   curves: [Point, Point, Point][]
 }

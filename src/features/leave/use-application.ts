@@ -11,7 +11,7 @@ import { copiesTell } from './tell'
 import { useOwnRequests } from './use-own-requests'
 import { useFiling } from './use-filing'
 
-export interface ApplicationTab {
+interface ApplicationTab {
   text: string
   /** A form to fill in: 1 leaves, 2 reports. */
   type?: 1 | 2

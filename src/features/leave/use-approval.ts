@@ -15,7 +15,7 @@ import { settle } from './settle'
 import { copiesTell, requestsTell } from './tell'
 
 /** A chip that narrows the lists to a class or a grade. */
-export interface PlaceChip {
+interface PlaceChip {
   text: string
   /** What the list requests send for it. */
   data: { classId?: Id; gradeNum?: Id }

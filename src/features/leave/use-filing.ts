@@ -18,7 +18,7 @@ interface TypedForm extends LeaveModel {
   type: LeaveTypeItem
 }
 
-export interface FilingOptions {
+interface FilingOptions {
   student?: { id: Id; name: string }
   /** The one type to file, where the page was opened for it. */
   only?: LeaveTypeItem

@@ -18,7 +18,7 @@ export interface AddressSection {
   cid?: Id
 }
 
-export interface Book {
+interface Book {
   teachers: AddressSection[]
   /** Of the whole school. */
   students: AddressPerson[]
@@ -37,7 +37,7 @@ export interface BookSection {
 }
 
 /** What stands under one heading: the sections of a child, or of the school without any. */
-export interface BookPart {
+interface BookPart {
   heading?: string
   sections: BookSection[]
 }

@@ -7,7 +7,7 @@ import { useRecord } from '@/components/use-record'
 import { byLevels } from './grading'
 import type { Level } from './study'
 
-export interface ExamSubject {
+interface ExamSubject {
   subjectId: Id
   subjectName: string
   /** The subject within this exam. */

@@ -8,7 +8,7 @@ import { useRecord } from '@/components/use-record'
 import { useSearch } from '@/components/use-search'
 import type { ClockCountItem } from './team-counts'
 
-export interface TeamAnswer {
+interface TeamAnswer {
   CountData?: ClockCountItem | null
   DataDetail?: ClockCountItem[] | null
 }

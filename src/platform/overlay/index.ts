@@ -9,7 +9,7 @@ import { holdTaps } from '../taps'
  * and they end with it.
  */
 
-export interface ToastOptions {
+interface ToastOptions {
   icon?: 'success' | 'error'
   milliseconds?: number
   /** Taps on the page below are swallowed while the toast stands. */

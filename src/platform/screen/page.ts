@@ -26,7 +26,7 @@ import type { Entry, Given, Listener, MoveOptions, Offered, Parameters, Route } 
  * - One that is covered by another opens nothing: whoever has gone on does not wait for it any more.
  *   But it leaves as soon as the user comes back to it, for what it was there for has been done.
  */
-export interface PageMoves {
+interface PageMoves {
   open(route: `/${Route}`, given?: Given, options?: MoveOptions): Promise<boolean>
   /** Opens an address that somebody else wrote. */
   goTo(address: string, given?: Given, options?: MoveOptions): Promise<boolean>
