@@ -20,11 +20,13 @@ export const ranges = {
   schools: { id: 5, name: '选择学校' },
 } as const
 
-/** What the picker shows of a place; classes have their full name made up for it. */
-const nameFields: Record<number, string> = {
-  [ranges.grades.id]: 'gradeName',
-  [ranges.schools.id]: 'organizeName',
+/** What the places of a range are asked for by, and the field in which the picker finds their names. */
+const placeKinds: Record<number, { title: string; itemKey: string }> = {
+  [ranges.grades.id]: { title: '指定年级：', itemKey: 'gradeName' },
+  [ranges.schools.id]: { title: '指定学校：', itemKey: 'organizeName' },
 }
+/** Their full names are made up for it. */
+const classKind = { title: '指定班级：', itemKey: 'name' }
 
 /** What the publisher has chosen so far. */
 export interface Chosen {
@@ -62,6 +64,7 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
 
   const offeredRanges = computed(() => rules.value?.ranges ?? [])
   const range = computed(() => offeredRanges.value[rangeIndex.value])
+  const placeKind = computed(() => placeKinds[range.value?.id ?? 0] ?? classKind)
   const audiences = computed(() => (range.value && rules.value?.audiences(range.value)) ?? [])
   const chosen = computed<Chosen | undefined>(
     () =>
@@ -141,7 +144,7 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
 
   async function openPlaces(): Promise<void> {
     if (!offeredPlaces.value) await askPlaces()
-    const itemKey = nameFields[range.value?.id ?? 0] ?? 'name'
+    const { itemKey } = placeKind.value
     await pick({ list: [everybodyOf(offeredPlaces.value ?? [])], itemKey }, sections => {
       offeredPlaces.value = sections[0]?.list as PickedPlace[] | undefined
       places.value = tickedEntries(sections)
@@ -179,12 +182,13 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
   }
 
   return {
-    ranges: offeredRanges,
+    ranges: computed(() => offeredRanges.value.map(({ name }) => name)),
     rangeIndex,
-    audiences,
+    audiences: computed(() => audiences.value.map(({ name }) => name)),
     audienceIndex,
     /** Grades or classes can be chosen within every range but the widest. */
     placesShown: computed(() => rangeIndex.value > 0),
+    placesTitle: computed(() => placeKind.value.title),
     places: computed(() => places.value.map(placeName)),
     personsShown,
     persons: computed(() =>
