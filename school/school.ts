@@ -148,7 +148,7 @@ export class School extends Switchboard {
   readonly formExports = new FormExports(this, this.terms)
   readonly publishing = new Publishing(this, this.terms)
   readonly formTemplates = new FormTemplates(this)
-  readonly categories = new Categories(this)
+  readonly categories = new Categories()
   readonly clockTemplates = new ClockTemplates(this)
   readonly clockTasks = new ClockTasks(this, this.clockTemplates)
   readonly clocking = new Clocking(this, this.clockTasks)

@@ -104,10 +104,6 @@ export class CareBook {
     return this.courses.find(course => course.id === id) ?? refuse('课程不存在')
   }
 
-  lesson(id: number | undefined): CareLesson {
-    return this.lessons.find(lesson => lesson.id === id) ?? refuse('课堂不存在')
-  }
-
   get lessons(): CareLesson[] {
     return this.courses.flatMap(({ lessons }) => lessons)
   }

@@ -1,4 +1,3 @@
-import type { Office } from '../office/office'
 import type { Operations } from '../office/operation'
 import type { Identity } from '../records/types'
 import { solitaire } from './term'
@@ -24,8 +23,6 @@ export class Categories {
     { id: 4, name: '教务办公', place: 'teacher', icon: picture('blue-clipboard-text') },
     { id: solitaire, name: '接龙', place: 'list', icon: '' },
   ]
-
-  constructor(readonly office: Office) {}
 
   #of({ id }: Identity, place?: Category['place']) {
     return this.categories

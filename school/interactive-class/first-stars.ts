@@ -39,13 +39,7 @@ export function starsOf(course: Course, at: number, students: Student[], day: st
     return Array.from({ length: some(3) }, (_, index) => {
       const [reason, score] = reasons[some(reasons.length)]!
       const minute = String(5 + 12 * index + some(12)).padStart(2, '0')
-      return {
-        student,
-        course,
-        score,
-        reason,
-        createTime: `${day} ${String(8 + at).padStart(2, '0')}:${minute}`,
-      }
+      return { student, score, reason, createTime: `${day} ${String(8 + at).padStart(2, '0')}:${minute}` }
     })
   })
 }

@@ -14,7 +14,6 @@ export interface Group {
 /** Given in a lesson; below 0 it is taken away. */
 export interface StarEntry {
   student: Student
-  course: Course
   score: number
   reason: string
   /** "2026-09-01 10:05" */

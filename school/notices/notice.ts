@@ -8,7 +8,6 @@ export type ReceiptKind = 'reading' | 'confirmation' | 'signature'
 /** What one addressee owes the publisher. */
 export interface Receipt extends Addressee {
   given: boolean
-  time?: string
   /** The picture of a signature. */
   signature?: AttachmentItem
 }

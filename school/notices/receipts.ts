@@ -54,7 +54,7 @@ export class NoticeReceipts {
   }
 
   #give(notice: Notice, receipt: Receipt, signature?: AttachmentItem): void {
-    Object.assign(receipt, { given: true, time: this.office.time(), signature })
+    Object.assign(receipt, { given: true, signature })
     for (const reader of this.office.audience.readers(receipt)) this.office.todos.done(notice.id, reader)
   }
 

@@ -6,7 +6,6 @@ export interface PushPayload {
   dialogId?: number
   /** 1 leaves the dot of the messages tab alone. */
   stat?: number
-  number?: number
   /** '-1' signs the phone out. */
   logout?: string
   openPage?: string

@@ -42,7 +42,7 @@ export class RollRecords {
   readonly #marks = new Map<string, Mark>()
 
   constructor(
-    private readonly clock: { today(): string; time(): string },
+    private readonly clock: { time(): string },
     private readonly gate: GateRecords,
     private readonly leave: LeaveRecords,
   ) {}

@@ -29,9 +29,14 @@ createApp(App).mount('#app')
 void launch({ pages, code })
 
 /** For tests that move, call and say things themselves. */
-const hands = { ...screen, api, session, tip, fileOf }
+const hands = { ...screen, api, session, tip, fileOf, topmost }
 export type Hands = typeof hands
 Object.assign(window, { hands })
+
+/** The topmost page of a route, if it is on the stack. */
+function topmost<T>(route: screen.Route): screen.Offered<T> | undefined {
+  return screen.pages<T>().findLast(entry => entry.route === route)?.page
+}
 
 function fileOf(text: string, name: string): string {
   return keepFile(new File([text], name))

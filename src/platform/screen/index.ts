@@ -4,8 +4,8 @@
  * A page knows itself through `usePage()` and moves through itself: `page.open`, `replace`, `relaunch`,
  * `switchTab`, `back`, and `goTo` for an address that somebody else wrote. The same moves without a page
  * are for the app around the pages: its start, its messages, the end of the sign-in. A page offers
- * methods and values to the pages above it with `defineExpose`, and finds others through `page.below()`,
- * `pages()` and `topmost()`.
+ * methods and values to the pages above it with `defineExpose`, and finds others through `page.below()`
+ * and `pages()`.
  */
 export {
   back,
@@ -29,7 +29,6 @@ export {
   switchTab,
   systemBack,
   takeSystemBack,
-  topmost,
 } from './stack'
 export { usePage, type Page } from './page'
 export { default as PageFoot } from './PageFoot.vue'

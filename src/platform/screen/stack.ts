@@ -189,11 +189,6 @@ export function pages<T = Record<string, unknown>>(): PageOnStack<T>[] {
   return stack.value.map(({ route, exposed }) => ({ route, page: offered<T>(exposed.value) }))
 }
 
-/** The topmost page of a route, if it is on the stack. */
-export function topmost<T>(route: Route): Offered<T> | undefined {
-  return pages<T>().findLast(entry => entry.route === route)?.page
-}
-
 export function offered<T>(exposed: Record<string, unknown> | null): Offered<T> | undefined {
   return (exposed as Offered<T> | null) ?? undefined
 }
