@@ -164,6 +164,17 @@ test('the handbook sets the week against the class, and its praise drifts past a
   expect(counts.some((count, at) => count < (counts[at - 1] ?? 0))).toBe(true)
 })
 
+test('a handbook that comes at the second try comes whole', async ({ app, school }) => {
+  await app.as(school.people.parentOfOne)
+  await app.page.route(/personal\/score/, route => route.abort())
+  await app.open(pages.handbook, { classCode: 2 })
+  await app.sees('重新加载')
+  await app.page.unrouteAll()
+  await app.tap('重新加载')
+  await app.sees('孩子每天的得分与班级平均分')
+  await app.sees('班级得分榜')
+})
+
 test('equal points are in one tier, and the child stays in sight when it changes', async ({
   app,
   school,
