@@ -494,7 +494,9 @@ test('a list takes everybody once, and tells the publisher who has only read it'
 
   const teacher = await app.another()
   await teacher.as(school.people.classTeacher)
+  school.fail('api-chains/store/SelChainsStore', { drop: true })
   await teacher.open(pages.tracking, { termId: list.id, listType: 11, isteacher: 1 })
+  await teacher.tap('重新加载')
   await teacher.sees('01.许沐阳')
   await teacher.tap('未提交(35)')
   await teacher.tap('已读未参与(1)')
