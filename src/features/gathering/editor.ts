@@ -1,9 +1,9 @@
-import { reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
-import { dataOf, Missing, quietly, sent } from '@/common/utils/answers'
+import { dataOf, Missing, sent, silently } from '@/common/utils/answers'
 import { useTaskRecipients } from '@/components/recipient-tree/use-task-recipients'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
@@ -38,7 +38,11 @@ export function useFormEditor() {
 
   const text = reactive({ addtitle: '', description: '' })
   const fillList = ref<EditorItem[]>([])
-  const typelist = shallowRef<OptionTypeItem[]>([])
+  const types = useRecord(
+    () => dataOf(api.optionTypeList<OptionTypeItem[] | null>({ method: 'get' })),
+    silently,
+  )
+  const typelist = computed(() => types.data?.slice(0, 6) ?? [])
   const settings = usePublishSettings()
   const recipients = useTaskRecipients(`${gathering}/collection/select_manage_new`)
   const unsent = useUnsent(() => [text, fillList.value, settings, recipients.chosen])
@@ -48,13 +52,9 @@ export function useFormEditor() {
   // Later answers don't touch what has been written since.
   watch(() => former.data, take, { once: true, flush: 'sync' })
 
-  async function loadTypes(): Promise<void> {
-    const answer = await quietly(api.optionTypeList<OptionTypeItem[] | null>({ method: 'get' }))
-    typelist.value = answer?.data?.slice(0, 6) ?? []
-  }
-
   /** What is changed, copied or written from a template. */
   async function loadFormer(): Promise<Former> {
+    if (!isList && !types.data) void types.load()
     if (templateId) return loadTemplate()
     if (!termId) return { title: '', questions: [] }
     if (copy && isList) return loadList()
@@ -98,7 +98,7 @@ export function useFormEditor() {
 
   /** Gives the new question's place. */
   async function addQuestion(): Promise<number | undefined> {
-    if (!typelist.value.length) await loadTypes()
+    if (!typelist.value.length) await types.load()
     if (!typelist.value.length) return void toast('填表项类型加载失败，请重试')
     const names = typelist.value.map(({ name }) => name)
     const type = typelist.value[await choose(names, '选择类型')]
@@ -207,7 +207,6 @@ export function useFormEditor() {
 
   // The call covers the page: nobody has put anything in yet.
   if (!isPublished) void recipients.loadDefault().then(unsent.settle)
-  if (!isList) void loadTypes()
   void former.load()
   if (!termId || isList) void recipients.loadTree()
 

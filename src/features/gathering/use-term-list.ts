@@ -1,8 +1,8 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { MenuScope } from '@/common/types'
-import { answerTo, quietly, silently } from '@/common/utils/answers'
+import { answerTo, dataOf, silently } from '@/common/utils/answers'
 import { dateTools } from '@/common/utils/date-tools'
 import { spanStart, timeSpans } from '@/common/utils/month-span'
 import { tip } from '@/common/utils/tip'
@@ -63,7 +63,11 @@ export function useTermList() {
   })
   const selecttab = computed(() => tablist.value[tabindex.value]?.kind)
 
-  const typelist = shallowRef<CategoryItem[]>([])
+  const categories = useRecord(() => {
+    const data = { createBy: userInfo?.id }
+    return dataOf(api.tempTypeList<CategoryItem[] | null>({ data, method: 'get' }))
+  }, silently)
+  const typelist = computed(() => (categories.data ? [all, ...categories.data] : []))
   const filter = useFilter()
 
   const list = usePagedList<TermRow>(
@@ -106,16 +110,11 @@ export function useTermList() {
   }
 
   async function load(): Promise<void> {
+    void categories.load()
     await perm.load()
     if (!perm.data) return
     tabindex.value = mayPublish.value ? 2 : 0
     await restart()
-  }
-
-  async function loadCategories(): Promise<void> {
-    const data = { createBy: userInfo?.id }
-    const answer = await quietly(api.tempTypeList<CategoryItem[] | null>({ data, method: 'get' }))
-    if (answer) typelist.value = [all, ...(answer.data ?? [])]
   }
 
   function more(): Promise<boolean> {
@@ -128,7 +127,6 @@ export function useTermList() {
     shownBefore = true
   })
   void load()
-  void loadCategories()
 
   return {
     perm,
