@@ -99,6 +99,11 @@ export async function dataOf<T extends object>(call: Call<T | null>): Promise<T>
   throw new Missing(noData, 'failed')
 }
 
+/** The rows that a call brought; where the answer has none, there are none. */
+export async function listOf<T>(call: Call<T[] | null>): Promise<T[]> {
+  return (await answerTo(call)).data ?? []
+}
+
 /** When the last write was known to have arrived: what was asked for since then shows it. */
 export let lastArrival = 0
 
