@@ -8,6 +8,8 @@ export interface Grouping {
 /** What a group got as a whole; its children keep their own points. */
 export interface ScoredGroup {
   id: Id
+  /** Of the grouping that it belongs to. */
+  groupId: Id
   groupDetailName: string
   groupDetailTos?: unknown[] | null
   groupDetailToList?: { userName: string }[] | null

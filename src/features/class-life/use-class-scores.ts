@@ -1,4 +1,4 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { reactive, ref } from 'vue'
 import { api, type ApiResponse } from '@/common/api/api'
 import { answerTo, Missing, silently } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
@@ -21,7 +21,6 @@ export function useClassScores(classId: string | undefined) {
   const subjects = useSubjects(classId)
   const range = ref(newRange('本周'))
   const sort = ref<number>(byNumber)
-  const grouping = shallowRef<Grouping>()
 
   const lesson = () => ({ classId, subjectId: subjects.chosen?.subjectId })
 
@@ -54,10 +53,11 @@ export function useClassScores(classId: string | undefined) {
 
   async function askGroups(): Promise<ApiResponse<ScoredGroup[]>> {
     const answer = await answerTo(api.getGroupPull<Grouping[]>({ data: lesson(), message: '查询中' }))
-    grouping.value = answer.data?.[0]
-    if (!grouping.value) return { ...answer, data: [] }
-    const data = { groupId: grouping.value.id, ...daysAsked() }
-    return api.getGroupDetail<ScoredGroup[]>({ data, message: '查询中' })
+    const groupId = answer.data?.[0]?.id
+    if (groupId === undefined) return { ...answer, data: [] }
+    const data = { groupId, ...daysAsked() }
+    const found = await api.getGroupDetail<ScoredGroup[]>({ data, message: '查询中' })
+    return { ...found, data: found.data?.map(group => ({ ...group, groupId })) }
   }
 
   const groups = usePagedList(askGroups, {
@@ -74,10 +74,10 @@ export function useClassScores(classId: string | undefined) {
     return api.selIsGroupDetailToStudent({ data, message: '查询中' })
   }
 
-  function commentGroup({ id }: ScoredGroup, type: CommentType, kind: 0 | 1) {
+  function commentGroup({ id, groupId }: ScoredGroup, type: CommentType, kind: 0 | 1) {
     const data = {
       ...lesson(),
-      groupId: grouping.value?.id,
+      groupId,
       groupDetailId: id,
       assessmentId: type.id,
       assessmentType: kind,
@@ -86,5 +86,5 @@ export function useClassScores(classId: string | undefined) {
     return api.addGroupScore({ data, message: '点评中' })
   }
 
-  return reactive({ subjects, range, sort, grouping, students, groups, askMembers, commentGroup })
+  return reactive({ subjects, range, sort, students, groups, askMembers, commentGroup })
 }
