@@ -148,6 +148,7 @@ test('what the service has taken is not given twice because its answer got lost'
   expect(given(school)).toHaveLength(36)
 
   // Nor where the line stays broken for a while: then the same again only finds it.
+  await expect(app.page.getByRole('dialog')).toHaveCount(0)
   await app.tap('取消')
   await app.tap(cell(app, '林知夏'))
   await app.tap('积极发言')
