@@ -1,4 +1,5 @@
 import type { Id } from '@/common/types'
+import { classNameOf } from '@/common/utils/class-name'
 import type { Group, Marks, TreeNode } from '@/components/person-tree/person-tree'
 
 /**
@@ -78,7 +79,7 @@ export function chosenRecipients(
     toClassIds: orNull(classes.map(({ id }) => id)),
     toStudentIds: orNull(people),
     gradeNames: grades.map(({ gradeNum }) => `${gradeNum}年级`),
-    classNames: classes.map(({ gradeName, className }) => gradeName + className),
+    classNames: classes.map(classNameOf),
     teacherNumber: chosenTeachers.length,
     studentNumber: chosenStudents.length,
   }

@@ -2,6 +2,7 @@ import { store } from '@/App/store'
 import { api, type ApiResponse } from '@/common/api/api'
 import type { Id, MenuScope } from '@/common/types'
 import { answerTo, reasonOf } from '@/common/utils/answers'
+import { classNameOf } from '@/common/utils/class-name'
 import { tip } from '@/common/utils/tip'
 import { allStaff, classes, grades, students } from './recipient-lists'
 import { ranges, type RecipientRules } from './use-recipients'
@@ -39,11 +40,11 @@ export async function rightsOf<T>(call: Promise<ApiResponse<T>>): Promise<T | un
 
 /** For those who reach their school (0), their grade (1) or their class (2). */
 export function rangeRules(level: number | undefined): RecipientRules | undefined {
-  const { schoolId, gradeNum, gradeName = '', classId, className = '' } = store.userInfo ?? {}
+  const { schoolId, gradeNum, gradeName = '', classId } = store.userInfo ?? {}
   const offered = [
     [ranges.school, ranges.grades, ranges.classes],
     [{ ...ranges.grades, name: gradeName }, ranges.classes],
-    [{ ...ranges.classes, name: gradeName + className }],
+    [{ ...ranges.classes, name: classNameOf(store.userInfo ?? {}) }],
   ][level ?? Infinity]
   if (!offered) return undefined
 

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { attempt } from '@/common/utils/answers'
+import { classNameOf } from '@/common/utils/class-name'
 import { tip } from '@/common/utils/tip'
 import { type PersonSection, tickedEntries } from '@/components/person-tree/person-sections'
 import { ask, type Question } from '@/platform/overlay'
@@ -227,8 +228,8 @@ function idOf({ teacherId, studentId }: PickedPerson): string {
   return String(teacherId ?? studentId)
 }
 
-function placeName({ organizeName, gradeName = '', className = '' }: PickedPlace): string {
-  return organizeName ?? gradeName + className
+function placeName(place: PickedPlace): string {
+  return place.organizeName ?? classNameOf(place)
 }
 
 export type Recipients = ReturnType<typeof useRecipients>

@@ -2,6 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
+import { classNameOf } from '@/common/utils/class-name'
 import { tip } from '@/common/utils/tip'
 import { useDay } from '@/components/day-picker/use-day'
 import { useWholeList } from '@/components/paged-list/use-paged-list'
@@ -115,8 +116,7 @@ export function useBoardingRoll() {
     if (isDorm.value) {
       await page.open(students, { dormName: `${row.dormName}宿舍`, date, isDorm: 1, id: row.id })
     } else if (level.type > 0) {
-      const dormName = `${row.gradeName ?? ''}${row.className ?? ''}`
-      await page.open(students, { dormName, date, id: row.classId })
+      await page.open(students, { dormName: classNameOf(row), date, id: row.classId })
     } else {
       const below = row.classId ? { type: 2, id: row.classId } : { type: 1, id: row.gradeNum }
       tip.loading()

@@ -8,10 +8,6 @@ export interface ClassFilter {
   className?: string
 }
 
-export function filterName({ gradeName, className }: ClassFilter): string {
-  return `${gradeName ?? ''}${className ?? ''}`
-}
-
 /** One's own class, else the widest of one's own grade, which comes last, else the first. */
 export function chosenFilter(filters: ClassFilter[], own: ClassFilter): number {
   const fits = (key: 'classId' | 'gradeNum') => (one: ClassFilter) =>

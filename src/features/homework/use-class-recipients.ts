@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
+import { classNameOf } from '@/common/utils/class-name'
 import { tip } from '@/common/utils/tip'
 import { dataOf } from '@/common/utils/answers'
 import type { PersonEntry, PersonSection } from '@/components/person-tree/person-sections'
@@ -92,11 +93,7 @@ export type ClassRecipients = ReturnType<typeof useClassRecipients>
 /** As the picker reads it. */
 function named(one: TaughtClass): TaughtClass {
   const students = (one.studentList ?? []).map(student => ({ ...student, studentName: student.userName }))
-  return { ...one, name: nameOf(one), studentList: students }
-}
-
-export function nameOf({ gradeName, className }: TaughtClass): string {
-  return `${gradeName ?? ''}${className ?? ''}`
+  return { ...one, name: classNameOf(one), studentList: students }
 }
 
 /** Whole classes, and of others only whoever is ticked. */

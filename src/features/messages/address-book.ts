@@ -1,4 +1,5 @@
 import type { Id } from '@/common/types'
+import { classNameOf } from '@/common/utils/class-name'
 
 export interface AddressPerson {
   userName?: string
@@ -47,13 +48,18 @@ export function partsOf({ teachers, students, classes, children }: Book): BookPa
   const school: BookSection[] = [
     ...teachers.map((own, index) => section(`teachers ${index}`, '全校教师', own.teacherList, own)),
     section('students', '全校学生', students),
-    ...classes.map((own, index) => section(`class ${index}`, `${placeOf(own)} 学生`, own.studentList, own)),
+    ...classes.map((own, index) =>
+      section(`class ${index}`, `${classNameOf(own)} 学生`, own.studentList, own),
+    ),
   ]
   const families = children.map((own, index) => ({
     heading: own.userName,
     sections: [
-      section(`child ${index} teachers`, `${placeOf(own)} 老师`, own.teacherList, own),
-      { ...section(`child ${index} mates`, `${placeOf(own)} 同学`, own.studentList, own), callable: false },
+      section(`child ${index} teachers`, `${classNameOf(own)} 老师`, own.teacherList, own),
+      {
+        ...section(`child ${index} mates`, `${classNameOf(own)} 同学`, own.studentList, own),
+        callable: false,
+      },
     ],
   }))
   return [{ sections: school }, ...families].map(part => ({
@@ -84,8 +90,4 @@ function section(
   own: AddressSection = {},
 ): BookSection {
   return { key, title, people, own, callable: true }
-}
-
-function placeOf({ gradeName = '', className = '' }: AddressSection): string {
-  return gradeName + className
 }
