@@ -1,5 +1,6 @@
 import { expect, test } from '@playwright/test'
 import {
+  changedSince,
   decodeAnswers,
   encodeAnswers,
   type FilledItem,
@@ -88,6 +89,13 @@ test('a draft stays out of questions that have become others', () => {
   expect(takeOver(now, draft).map(({ valueList }) => valueList[0]!.submitData)).toEqual(['答1', null, null])
   const moved = decodeAnswers([item(1, '人数'), item(2, '电话')], undefined, joiner)
   expect(takeOver(moved, draft).map(({ valueList }) => valueList[0]!.submitData)).toEqual(['答3', '答1'])
+})
+
+test('an answer of the other parent is none of one’s own, in whichever order its fields come', () => {
+  const now = question(1, '妈妈')
+  const held = (submitData: SubmitData) => [{ ...now, valueList: [{ submitData, title: now.title }] }]
+  expect(changedSince(held('妈妈'), [now])).toEqual([])
+  expect(changedSince(held('爸爸'), [now])).toEqual([now])
 })
 
 test('answers are reviewed from the tapped one on, those that were sent back before the others', () => {

@@ -90,10 +90,13 @@ export function hasNews(answered: readonly FilledItem[], known: readonly FilledI
   return answered.some(question => isAnswered(question) && !said.has(wordsOf(question)))
 }
 
+/** What was put in, however the service orders the fields around it. */
+const wordsIn = (question?: FilledItem) =>
+  JSON.stringify(question?.valueList.map(({ submitData }) => submitData))
+
 /** The questions whose answers are others than before. */
 export function changedSince(before: readonly FilledItem[], now: readonly FilledItem[]): FilledItem[] {
-  const answerTo = (question?: FilledItem) => JSON.stringify(question?.valueList)
-  return now.filter((question, index) => answerTo(question) !== answerTo(before[index]))
+  return now.filter((question, index) => wordsIn(question) !== wordsIn(before[index]))
 }
 
 /** As it is before anybody has answered. */
@@ -103,7 +106,7 @@ export function unanswered<T extends FillItem>(question: T): T & Pick<FilledItem
 
 /** Whether anything was put in, even if it was taken out again. */
 export function isBegun(question: FilledItem): boolean {
-  return JSON.stringify(question.valueList) !== JSON.stringify(unanswered(question).valueList)
+  return wordsIn(question) !== wordsIn(unanswered(question))
 }
 
 /** The answers as they travel, or the text of the first thing that is wrong with them. */
