@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { MenuScope } from '@/common/types'
-import { answerTo, dataOf, silently } from '@/common/utils/answers'
+import { answerTo, listOf, silently } from '@/common/utils/answers'
 import { dateTools } from '@/common/utils/date-tools'
 import { spanStart, timeSpans } from '@/common/utils/month-span'
 import { tip } from '@/common/utils/tip'
@@ -65,7 +65,7 @@ export function useTermList() {
 
   const categories = useRecord(() => {
     const data = { createBy: userInfo?.id }
-    return dataOf(api.tempTypeList<CategoryItem[] | null>({ data, method: 'get' }))
+    return listOf(api.tempTypeList<CategoryItem[] | null>({ data, method: 'get' }))
   }, silently)
   const typelist = computed(() => (categories.data ? [all, ...categories.data] : []))
   const filter = useFilter()
