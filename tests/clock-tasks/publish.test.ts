@@ -112,6 +112,8 @@ test('a task names its recipients: the ticked ones, or those that stood there be
   await app.sees('选中学生2人')
   await app.tap('打卡周期')
   for (const chip of ['周二', '周三', '完成']) await app.tap(chip)
+  // It is the teacher's first one.
+  school.fail('api-clock/in/getModelStoreList', { body: '{"code":1,"data":{"data":null}}' })
   await app.tap('发布')
   await app.toast('发布成功')
   const { fields } = school.calls(publish)[0]!

@@ -1,6 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import { api } from '@/common/api/api'
-import { dataOf, sent, silently } from '@/common/utils/answers'
+import { answerTo, dataOf, sent, silently } from '@/common/utils/answers'
 import { surelyAdded } from '@/common/utils/surely-added'
 import { tip } from '@/common/utils/tip'
 import type { Recipients } from '@/components/recipient-tree/recipient-tree'
@@ -59,7 +59,9 @@ export function useTaskEditor() {
   const add = surelyAdded(
     async () => {
       const data = { type: 1, page: 1, pageNum: 10 }
-      return (await dataOf(api.getModelStoreList<{ data: ClockTaskItem[] }>({ data }))).data
+      const call = api.getModelStoreList<{ data: ClockTaskItem[] | null } | null>({ data })
+      // Whoever publishes a first task has none yet.
+      return (await answerTo(call)).data?.data ?? []
     },
     ({ id }) => id,
     (task, { title, content }: Pick<ClockTaskItem, 'title' | 'content'>) =>
