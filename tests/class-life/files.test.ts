@@ -45,7 +45,7 @@ test('nine pictures in three groups reach the class, also when one of them fails
   await app.toast('正在处理，再按一次退出')
   await expect(pictures).toHaveCount(7)
 
-  // They are there, but nobody knows; what comes along afterwards is still to be shared.
+  // They are there, but nobody knows; whoever goes on choosing learns it, and then shares the rest.
   school.fail('api-shareFiles/addShareFiles', { lost: true })
   school.fail('api-shareFiles/selShareFilesList', { drop: true })
   await app.tap('确定')
@@ -53,6 +53,8 @@ test('nine pictures in three groups reach the class, also when one of them fails
   await app.tap('添加分享照')
   await choose(app, 1, ['八', '九'])
   await expect(pictures).toHaveCount(9)
+  await app.tap('确定')
+  await app.toast('上次提交的内容已经成功，请核对后再提交')
   school.fail('api-shareFiles/addShareFiles', { code: 2001 })
   await app.tap('确定')
   await app.signInAgain()
