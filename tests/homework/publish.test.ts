@@ -264,7 +264,7 @@ test('what was prepared elsewhere goes to everybody, and is withdrawn again', as
   await app.sees('默认全部人')
   const reminds = app.top.getByRole('switch', { name: '自动催收' })
   await app.tap(reminds)
-  await app.back()
+  await app.tap('上一步')
   await app.toast('当前有修改的内容未提交')
   await app.tap(reminds)
   await app.tap('发布')
