@@ -3,8 +3,9 @@ import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { Id, TeacherClassItem } from '@/common/types'
 import { quietly, silently } from '@/common/utils/answers'
+import { classNameOf } from '@/common/utils/class-name'
 import { usePagedList, useWholeList } from '@/components/paged-list/use-paged-list'
-import { customRange, newRange, rangeFields, type TimeRange } from '@/components/RangeChips.vue'
+import { allChips, customRange, newRange, rangeFields, type TimeRange } from '@/components/RangeChips.vue'
 import { toast } from '@/platform/overlay'
 import type { ClassStudents, EvaluationRecord } from './evaluation'
 import type { RankingRow } from './RankingRows.vue'
@@ -30,7 +31,6 @@ export interface CountRow {
 
 export const tabs = { records: 0, writing: 1, counts: 2, ranking: 3 } as const
 export const recordRanges = ['全部', customRange] as const
-export const countRanges = ['全部', '本日', '本周', '本月', '本学期', customRange] as const
 
 const size = 15
 
@@ -54,7 +54,7 @@ export function useEvaluations() {
     () =>
       classes.value[classAt.value] ?? {
         classId: userInfo?.classId,
-        className: `${userInfo?.gradeName ?? ''}${userInfo?.className ?? ''}`,
+        className: classNameOf(userInfo ?? {}),
       },
   )
   const class_id = computed(() => shownClass.value.classId)
@@ -69,7 +69,7 @@ export function useEvaluations() {
   const course = computed(() => subjects.rows[subjectAt.value]?.className)
   /** The class that they belong to. */
   let subjectsOf: Id | undefined
-  const countAt = computed(() => countRanges.findIndex(chip => chip === countRange.value.chip))
+  const countAt = computed(() => allChips.indexOf(countRange.value.chip))
 
   const recordFilters = () => ({
     class_id: class_id.value,
