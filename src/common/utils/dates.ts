@@ -14,6 +14,8 @@ export interface DayRange {
 }
 
 export const weekdays = ['日', '一', '二', '三', '四', '五', '六'] as const
+/** As chips and charts show a week: from Monday on. */
+export const weekFromMonday = ['周一', '周二', '周三', '周四', '周五', '周六', '周日']
 
 const moment =
   /^\s*(\d{4})(?:[-/.年](\d{1,2})(?:[-/.月](\d{1,2}))?|(\d\d)(\d\d))(?:日?[ T]+(\d{1,2}):(\d{1,2})(?::(\d{1,2}))?)?/

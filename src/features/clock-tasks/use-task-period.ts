@@ -1,11 +1,10 @@
 import { computed, reactive } from 'vue'
-import { addDays, today } from '@/common/utils/dates'
+import { addDays, today, weekFromMonday } from '@/common/utils/dates'
 
 const lengths = [3, 7, 14, 30]
 const ownLength = lengths.length
 
 export const lengthTexts = lengths.map(days => `${days}天`)
-export const weekdayTexts = ['周一', '周二', '周三', '周四', '周五', '周六', '周日']
 
 /** On which days a task asks. */
 export function useTaskPeriod() {
@@ -15,7 +14,7 @@ export function useTaskPeriod() {
     daynum: lengths[0]!,
     /** As typed. */
     ownDays: '',
-    /** Positions in `weekdayTexts`, in their order. */
+    /** Positions in `weekFromMonday`, in their order. */
     weeklist: [] as number[],
   })
 
@@ -38,7 +37,7 @@ export function useTaskPeriod() {
       const others = form.weeklist.filter(one => one !== index)
       form.weeklist = others.length < form.weeklist.length ? others : [...others, index].sort((a, b) => a - b)
     },
-    titleweeks: computed(() => form.weeklist.map(index => weekdayTexts[index]).join()),
+    titleweeks: computed(() => form.weeklist.map(index => weekFromMonday[index]).join()),
     weeks: computed(() => form.weeklist.map(index => index + 1).join()),
   }
 }

@@ -9,7 +9,7 @@ export function useRepetition() {
   const repetition = reactive({
     /** Position in `frequencies`, −1 before the first choice. */
     frequency: -1,
-    /** Positions in `weekdayChips`. */
+    /** Positions in `weekFromMonday`. */
     ticked: [] as readonly number[],
     /** As it travels. The choice of single days says nothing until one is tapped. */
     loopDay: null as Id | null,

@@ -6,7 +6,6 @@ import { dateTools } from '@/common/utils/date-tools'
 
 export const frequencies = ['每天', '自定义'] as const
 export const [daily, chosenDays] = [0, 1]
-export const weekdayChips = ['周一', '周二', '周三', '周四', '周五', '周六', '周日']
 export const windowChips = ['24小时', '48小时', '72小时', '一周内']
 /** What each of them stands for, in days. */
 export const windowDays = [1, 2, 3, 7]
