@@ -1,3 +1,4 @@
+import type { Id } from '@/common/types'
 import { type DayRange, dayOf, monthOf, rangeOf, type Span, step, today } from '@/common/utils/dates'
 
 /** The periods that figures are asked for. Pages hand their kind on as its place in this list. */
@@ -15,11 +16,11 @@ export const periodWords: Readonly<Record<PeriodKind, string>> = {
 export interface Period extends DayRange {
   kind: PeriodKind
   /** A semester's. */
-  id?: string | number
+  id?: Id
 }
 
 export interface Semester {
-  id?: string | number
+  id?: Id
   semsterRemark: string
   startTime: string
   endTime: string

@@ -1,6 +1,8 @@
+import type { Id } from '@/common/types'
+
 /** One package on one date. */
 export interface OrderMenu {
-  id: number | string
+  id: Id
   packageTitle: string
   menuBody: string
 }
@@ -12,9 +14,9 @@ export interface DayMenu {
 
 export interface TeacherOrder {
   /** Of the menu. */
-  id: number | string
+  id: Id
   /** Of the order itself. */
-  packageId: number | string
+  packageId: Id
   dateTime: string
   orderNum?: number
 }
@@ -25,21 +27,21 @@ export interface MonthOrder {
 }
 
 export interface RepairOrder {
-  id: number | string
-  menuId: number | string
-  userId: number | string
+  id: Id
+  menuId: Id
+  userId: Id
   userName: string
   packageTitle: string
   orderNum: number
 }
 
 export interface MealTeacher {
-  userId: number | string
+  userId: Id
   userName: string
 }
 
 export interface OrderPackage {
-  id: number | string
+  id: Id
   packageTitle: string
 }
 
