@@ -23,7 +23,7 @@ interface Entry {
 }
 
 /** The publisher reads one person's answers after the other, and may send them back. */
-export function useFormReview(older = false) {
+export function useFormReview(older: boolean) {
   const page = usePage<Record<'termId' | 'id' | 'commitId', string>>()
   const { termId, id, commitId = '', comList, comIndex, stuList, stuIndex } = page.parameters
   const given = readJson<Entry[]>(older ? stuList : comList)

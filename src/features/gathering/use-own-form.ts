@@ -25,7 +25,7 @@ const beforeLeaving = 500
  * Somebody's own answers to a form. With `type` they are given, and what is not handed in yet waits at the
  * school for the next time. Otherwise those that were given are shown first, and can be changed.
  */
-export function useOwnForm(older = false) {
+export function useOwnForm(older: boolean) {
   const page = usePage<{ type: string; termId: string; commitId: string; identityId: string; id: string }>()
   const { type, termId, identity } = page.parameters
   const identityId = page.parameters.identityId ?? page.parameters.id ?? store.userInfo?.id

@@ -1,7 +1,7 @@
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { rightsOf } from '@/components/recipients/range-rules'
+import { everybody, rightsOf } from '@/components/recipients/range-rules'
 import {
   allStaff,
   classes,
@@ -19,7 +19,6 @@ interface PublishLevel {
   id: Id
 }
 
-const everybody = { id: 0, name: '全部' }
 const gradeLeaders = { id: 1, name: '级长' }
 const classTeachers = { id: 2, name: '班主任' }
 const subjectTeachers = { id: 3, name: '学科老师' }
