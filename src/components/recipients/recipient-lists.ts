@@ -1,7 +1,8 @@
 import { store } from '@/App/store'
-import { api, type ApiResponse } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { answerTo } from '@/common/utils/answers'
+import { listOf } from '@/common/utils/answers'
+import { classNameOf } from '@/common/utils/class-name'
 import type { PersonEntry, PersonSection } from '@/components/person-tree/person-sections'
 
 /** A school, grade or class, as the picker marks it. */
@@ -32,11 +33,11 @@ const message = '加载中'
 const ownSchool = () => ({ school_id: store.userInfo?.schoolId })
 
 export function schools(): Promise<PickedPlace[]> {
-  return rowsOf(api.getSchoolList<PickedPlace[]>({ noToken: true, message }))
+  return listOf(api.getSchoolList<PickedPlace[]>({ noToken: true, message }))
 }
 
 export function grades(): Promise<PickedPlace[]> {
-  return rowsOf(api.getGradeList<PickedPlace[]>({ data: ownSchool(), message }))
+  return listOf(api.getGradeList<PickedPlace[]>({ data: ownSchool(), message }))
 }
 
 /** Those of one grade, or of the whole school. */
@@ -44,11 +45,11 @@ export async function classes(gradeNum?: Id): Promise<PickedPlace[]> {
   const question = gradeNum
     ? api.getClassList<PickedPlace[]>({ data: { ...ownSchool(), grade_num_id: [gradeNum] }, message })
     : api.getSchoolClass<PickedPlace[]>({ data: ownSchool(), message })
-  return (await rowsOf(question)).map(one => ({ ...one, name: `${one.gradeName}${one.className}` }))
+  return (await listOf(question)).map(one => ({ ...one, name: classNameOf(one) }))
 }
 
 export async function allStaff(): Promise<PersonOffer> {
-  const staff = await rowsOf(api.getSchoolTeacher<PickedPerson[]>({ data: ownSchool(), message }))
+  const staff = await listOf(api.getSchoolTeacher<PickedPerson[]>({ data: ownSchool(), message }))
   return { sections: [everybodyOf(staff)], nameKey: 'userName', listKey: 'list' }
 }
 
@@ -58,13 +59,13 @@ export async function staffWithPost(
   places: { gradeNums?: unknown[]; classIds?: unknown[] },
 ): Promise<PersonOffer> {
   const data = { type, schoolId: store.userInfo?.schoolId, ...places }
-  const staff = await rowsOf(api.getTch<PickedPerson[]>({ data, message }))
+  const staff = await listOf(api.getTch<PickedPerson[]>({ data, message }))
   return { sections: [everybodyOf(staff)], nameKey: 'teacherName', listKey: 'list' }
 }
 
 export async function students(classIds: unknown[]): Promise<PersonOffer> {
   const data = { classes: classIds, ...ownSchool() }
-  const sections = await rowsOf(api.getClassStu<PersonSection[]>({ data, message }))
+  const sections = await listOf(api.getClassStu<PersonSection[]>({ data, message }))
   // A single class stands open.
   if (sections.length === 1) sections[0]!.fold = true
   return { sections, nameKey: 'userName', listKey: 'value' }
@@ -73,8 +74,4 @@ export async function students(classIds: unknown[]): Promise<PersonOffer> {
 /** The picker shows sections, also where there is only one. */
 export function everybodyOf<T>(list: T[]): PersonSection {
   return { id: 0, name: '全部', fold: true, list }
-}
-
-async function rowsOf<T>(question: Promise<ApiResponse<T[] | null>>): Promise<T[]> {
-  return (await answerTo(question)).data ?? []
 }

@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { answerTo, dataOf, sent } from '@/common/utils/answers'
+import { dataOf, listOf, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { useDay } from '@/components/day-picker/use-day'
 import { halfDayNow } from '@/components/periods/periods'
@@ -39,10 +39,7 @@ export function useClassRoll() {
   const inputtext = ref('')
   const isselect = ref(false)
 
-  const classes = useRecord(
-    async () => (await answerTo(api.selectGrade<RollClass[]>({}))).data ?? [],
-    tip.error,
-  )
+  const classes = useRecord(() => listOf(api.selectGrade<RollClass[]>({})), tip.error)
   /** The own class until another one is chosen. */
   const classSelIndex = computed(() => {
     const at = classes.data?.findIndex(({ classId }) => String(classId) === String(chosenClass.value)) ?? 0

@@ -1,8 +1,8 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { store } from '@/App/store'
-import { api, type ApiResponse } from '@/common/api/api'
+import { api } from '@/common/api/api'
 import type { Id, TeacherItem } from '@/common/types'
-import { answerTo, sent } from '@/common/utils/answers'
+import { listOf, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { useMarks } from '@/components/use-marks'
 import { useOnce } from '@/components/use-once'
@@ -27,16 +27,14 @@ interface AdjustLessonItem {
 const quality = 2
 const message = '加载中'
 
-const rowsOf = async <T>(call: Promise<ApiResponse<T[]>>) => (await answerTo(call)).data ?? []
-
 /** Which lessons one hands to whom. `done` is called when somebody was asked. */
 export function useExchangeForm(done: () => unknown) {
-  const types = useRecord(() => rowsOf(api.getTrusteeshipType<AdjustTypeItem[]>({ message })), tip.error)
+  const types = useRecord(() => listOf(api.getTrusteeshipType<AdjustTypeItem[]>({ message })), tip.error)
   const typeAt = ref(0)
   const type = computed(() => types.data?.[typeAt.value]?.trusteeshipType)
   const isQuality = computed(() => is(type.value, quality))
 
-  const courses = useRecord(() => rowsOf(api.getQualityName<QualityCourseItem[]>({ message })), tip.error)
+  const courses = useRecord(() => listOf(api.getQualityName<QualityCourseItem[]>({ message })), tip.error)
   const courseId = ref<Id>()
 
   const question = () => ({
@@ -44,7 +42,7 @@ export function useExchangeForm(done: () => unknown) {
     id: isQuality.value ? courseId.value : undefined,
   })
   const found = useRecord(
-    () => rowsOf(api.getCourseDate<AdjustLessonItem[]>({ data: question(), message })),
+    () => listOf(api.getCourseDate<AdjustLessonItem[]>({ data: question(), message })),
     { of: question, refused: tip.error },
   )
   /** Quality care first asks for a course. */
@@ -56,7 +54,7 @@ export function useExchangeForm(done: () => unknown) {
   )
 
   const data = { school_id: store.userInfo?.schoolId }
-  const teachers = useRecord(() => rowsOf(api.getSchoolTeacher<TeacherItem[]>({ data, message })), tip.error)
+  const teachers = useRecord(() => listOf(api.getSchoolTeacher<TeacherItem[]>({ data, message })), tip.error)
   const teacher = shallowRef<TeacherItem>()
   const name = ref('')
   /** A text that finds nobody leaves the names as they were. */

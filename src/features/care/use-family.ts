@@ -1,13 +1,13 @@
 import { computed, reactive, ref } from 'vue'
 import { store } from '@/App/store'
-import { answerTo } from '@/common/utils/answers'
+import { listOf } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { useRecord } from '@/components/use-record'
 import { trusteeshipApi } from './care'
 
 /** The parent's children, one of whom the page is about. */
 export function useFamily() {
-  const answer = useRecord(async () => (await answerTo(trusteeshipApi.getStu())).data ?? [], tip.error)
+  const answer = useRecord(() => listOf(trusteeshipApi.getStu()), tip.error)
   const children = computed(() => answer.data)
   const at = ref(0)
   const child = computed(() => children.value?.[at.value])

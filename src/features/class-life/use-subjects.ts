@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { answerTo } from '@/common/utils/answers'
+import { listOf } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { useRecord } from '@/components/use-record'
 import { toast } from '@/platform/overlay'
@@ -17,11 +17,11 @@ export interface Subject {
 export function useSubjects(classId: string | undefined) {
   const at = ref(0)
   const subjects = useRecord(
-    async () => {
+    () => {
       const { id: teacherId, schoolId } = store.userInfo ?? {}
       const data = { teacherId, classId, schoolId }
       const asked = api.getSubjectOption<Subject[]>({ method: 'get', message: '查询中', data })
-      return (await answerTo(asked)).data ?? []
+      return listOf(asked)
     },
     { refused: tip.error, failed: toast },
   )

@@ -1,6 +1,6 @@
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { answerTo } from '@/common/utils/answers'
+import { listOf } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { useRecord } from '@/components/use-record'
 
@@ -16,8 +16,5 @@ export interface TaughtClass {
 }
 
 export function useTaughtClasses() {
-  return useRecord(
-    async () => (await answerTo(api.getClassTeacherList<TaughtClass[]>({ message: '加载中' }))).data ?? [],
-    tip.error,
-  )
+  return useRecord(() => listOf(api.getClassTeacherList<TaughtClass[]>({ message: '加载中' })), tip.error)
 }

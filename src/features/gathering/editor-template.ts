@@ -3,7 +3,7 @@ import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
-import { answerTo, sent, told } from '@/common/utils/answers'
+import { listOf, sent, told } from '@/common/utils/answers'
 import { surelyAdded } from '@/common/utils/surely-added'
 import { useOnce } from '@/components/use-once'
 import { toast } from '@/platform/overlay'
@@ -41,7 +41,7 @@ export function useEditorTemplate({ templateId, text, fillList, kept }: Written)
   })
 
   const write = surelyAdded(
-    async ({ type }: { name: string; type?: Id }) => (await answerTo(askTemplates(type))).data ?? [],
+    ({ type }: { name: string; type?: Id }) => listOf(askTemplates(type)),
     ({ id }) => id,
     (template, { name }) => template.name === name.trim(),
   )

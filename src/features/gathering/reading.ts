@@ -2,7 +2,7 @@ import { api } from '@/common/api/api'
 import type { GotoPageRecord } from '@/common/api/base-request'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
-import { answerTo, dataOf, quietly } from '@/common/utils/answers'
+import { dataOf, listOf, quietly } from '@/common/utils/answers'
 import type { Chains, FillItem, GatherAnswer, Term } from './records'
 
 /** What the pages of a form ask for; each call rejects with the reason why it brought nothing. */
@@ -16,13 +16,13 @@ export function readQuestions(termId: unknown, message = '获取数据中'): Pro
   return dataOf(api.contents<FillItem[] | null>({ data: { termId }, method: 'get', message }))
 }
 
-export async function readAnswers(commitId: unknown): Promise<GatherAnswer[]> {
+export function readAnswers(commitId: unknown): Promise<GatherAnswer[]> {
   const call = api.commitcontents<GatherAnswer[] | null>({
     data: { commitId },
     method: 'get',
     message: '获取数据中',
   })
-  return (await answerTo(call)).data ?? []
+  return listOf(call)
 }
 
 /** 1: its publisher; 2: somebody who takes part. */

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { api } from '@/common/api/api'
-import { answerTo, sent } from '@/common/utils/answers'
+import { listOf, sent } from '@/common/utils/answers'
 import type { Id } from '@/common/types'
 import { today } from '@/common/utils/dates'
 import { surelyAdded } from '@/common/utils/surely-added'
@@ -67,7 +67,7 @@ interface Written {
 }
 
 /** Of the same class, subject and day. */
-async function recordsLike({ class_id, course, date }: Written) {
+function recordsLike({ class_id, course, date }: Written) {
   const data = { class_id, course, isType: 0, startTime: date, endTime: date, page: 1, pageNum: 100 }
-  return (await answerTo(api.homeworkList<EvaluationRecord[] | null>({ data }))).data ?? []
+  return listOf(api.homeworkList<EvaluationRecord[] | null>({ data }))
 }

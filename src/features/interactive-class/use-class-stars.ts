@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { store } from '@/App/store'
-import { api, type ApiResponse } from '@/common/api/api'
-import { answerTo, dataOf } from '@/common/utils/answers'
+import { api } from '@/common/api/api'
+import { dataOf, listOf } from '@/common/utils/answers'
 import { type DayRange, today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 import { useRecord } from '@/components/use-record'
@@ -11,8 +11,6 @@ interface Rankings {
   studentRankList?: StudentStarRank[] | null
   groupRankList?: GroupStarRank[] | null
 }
-
-const rowsOf = async <T>(call: Promise<ApiResponse<T[] | null>>) => (await answerTo(call)).data ?? []
 
 /** A class, its courses and who earned how many stars there: each question needs the answer before it. */
 export function useClassStars() {
@@ -29,11 +27,11 @@ export function useClassStars() {
 
   const classes = useRecord(
     () =>
-      rowsOf(api.getHeadTeacherClassList<StarClass[] | null>({ ...options, data: { teacherId: user?.id } })),
+      listOf(api.getHeadTeacherClassList<StarClass[] | null>({ ...options, data: { teacherId: user?.id } })),
     tip.error,
   )
   const courses = useRecord(
-    () => rowsOf(api.getCourseList<StarCourse[] | null>({ ...options, data: asked() })),
+    () => listOf(api.getCourseList<StarCourse[] | null>({ ...options, data: asked() })),
     { of: asked, refused: tip.error },
   )
   const course = computed(() => courses.data?.[courseAt.value])

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import type { Id } from '@/common/types'
-import { answerTo, silently } from '@/common/utils/answers'
+import { listOf, silently } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
 import { useOnce } from '@/components/use-once'
@@ -36,9 +36,9 @@ export function useDecision(family: DetailFamily, { isTeacher, target, reload }:
   const reportTypes = computed(() => reports.data ?? [])
   const reportIndex = ref(0)
 
-  async function askReportTypes(): Promise<LeaveTypeItem[]> {
+  function askReportTypes(): Promise<LeaveTypeItem[]> {
     const call = calls.SelLeaveType<LeaveTypeItem[]>({ data: { type: 2 }, message: '加载中' })
-    return (await answerTo(call)).data ?? []
+    return listOf(call)
   }
 
   /** Loaded anew, the page keeps what the approver has set. */

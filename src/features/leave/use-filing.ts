@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Id } from '@/common/types'
-import { answerTo, dataOf, sent, type Tell } from '@/common/utils/answers'
+import { dataOf, listOf, sent, type Tell } from '@/common/utils/answers'
 import { surely } from '@/common/utils/surely'
 import { tip } from '@/common/utils/tip'
 import { useLeaveForm } from '@/components/leave-form/use-leave-form'
@@ -86,8 +86,8 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
   /** Nobody has to decide on the same leave twice because an answer was lost. */
   const file = surely(async () => {
     const data = { type: 1, page: 1, pagenum: 10, status: 0 }
-    const waiting = await answerTo(family.calls.SelLeaveCommitList<LeaveCommit[] | null>({ data }))
-    return waiting.data?.find(({ userName, fixedFormwork, matter, startTime, endTime }) => {
+    const waiting = await listOf(family.calls.SelLeaveCommitList<LeaveCommit[] | null>({ data }))
+    return waiting.find(({ userName, fixedFormwork, matter, startTime, endTime }) => {
       const isSaid = (text?: string) => !text || said.includes(text)
       const isSame = startTime && [fixedFormwork, matter, startTime, endTime].every(isSaid)
       return isSame && (!student || userName === student.name)

@@ -1,5 +1,6 @@
 import { api, type ApiResponse } from '@/common/api/api'
-import { answerTo } from '@/common/utils/answers'
+import type { Id } from '@/common/types'
+import { listOf } from '@/common/utils/answers'
 import type { DayRange } from '@/common/utils/dates'
 import { ask, toast } from '@/platform/overlay'
 import type { DayMenu, OrderMenu, RepairOrder, TeacherOrder } from './records'
@@ -14,9 +15,9 @@ export interface MealChoice {
 
 export interface OrderLine {
   /** Of the order that changes; null for a new one. */
-  id: number | string | null
+  id: Id | null
   num: number
-  menuId: number | string
+  menuId: Id
 }
 
 export function choicesOf(menus: readonly OrderMenu[], unfolded: boolean): MealChoice[] {
@@ -59,15 +60,15 @@ export async function changeOf(
   { id, userId, orderNum }: RepairOrder,
   day: string,
 ): Promise<RepairOrder | undefined> {
-  const { data } = await answerTo(askSupplements(day))
-  return data?.find(now => now.id === id && (now.userId !== userId || now.orderNum !== orderNum))
+  const orders = await listOf(askSupplements(day))
+  return orders.find(now => now.id === id && (now.userId !== userId || now.orderNum !== orderNum))
 }
 
 export function supplementText({ userName, packageTitle, orderNum }: RepairOrder): string {
   return `${userName}的${packageTitle}x${orderNum}`
 }
 
-export function cancelOrders(ids: readonly (number | string)[], repair?: 1): Promise<ApiResponse<string>> {
+export function cancelOrders(ids: readonly Id[], repair?: 1): Promise<ApiResponse<string>> {
   return api.CancelOrder({ message: '取消中', data: { id: ids.join(','), repair } })
 }
 

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/common/api/api'
-import { answerTo, silently } from '@/common/utils/answers'
+import { answerTo, listOf, silently } from '@/common/utils/answers'
 import { useRecord } from '@/components/use-record'
 import { type AddressPerson, type AddressSection, partsOf, search } from './address-book'
 
@@ -22,10 +22,7 @@ export function useAddressBook(asWhom: () => unknown) {
   /** Each half fills its own part of the book. */
   const quiet = { of: asWhom, refused: silently }
   const options = () => ({ method: 'post', message })
-  const families = useRecord(
-    async () => (await answerTo(api.getStuAddrBook<AddressSection[] | null>(options()))).data ?? [],
-    quiet,
-  )
+  const families = useRecord(() => listOf(api.getStuAddrBook<AddressSection[] | null>(options())), quiet)
   const school = useRecord(
     async () => (await answerTo(api.getTchAddrBook<SchoolBook | null>(options()))).data ?? {},
     quiet,

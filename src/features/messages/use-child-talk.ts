@@ -2,7 +2,7 @@ import { computed, reactive, ref, toRef } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { AttachmentItem, Id } from '@/common/types'
-import { answerTo, Missing, quietly, reasonOf } from '@/common/utils/answers'
+import { listOf, Missing, quietly, reasonOf } from '@/common/utils/answers'
 import { settingAuth } from '@/common/utils/setting-auth'
 import { tip } from '@/common/utils/tip'
 import { type Recorded, useRecorder } from '@/components/recorder/use-recorder'
@@ -33,10 +33,10 @@ export function useChildTalk(asWhom: () => unknown) {
   /** By default the child that one is here for. */
   const chosen = ref<{ by: unknown; studentId: Id }>()
 
-  const children = useRecord(
-    async () => (await answerTo(api.bindStu<BoundChild[] | null>({ method: 'post' }))).data ?? [],
-    { of: asWhom, refused: tip.error },
-  )
+  const children = useRecord(() => listOf(api.bindStu<BoundChild[] | null>({ method: 'post' })), {
+    of: asWhom,
+    refused: tip.error,
+  })
   const childIndex = computed(() => {
     const own = store.userInfo?.identity === 2 ? store.userInfo.id : undefined
     const wanted = chosen.value?.by === asWhom() ? chosen.value?.studentId : own

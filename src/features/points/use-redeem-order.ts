@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import type { Id } from '@/common/types'
-import { answerTo, dataOf, sent } from '@/common/utils/answers'
+import { dataOf, listOf, sent } from '@/common/utils/answers'
 import { readJson } from '@/common/utils/read-json'
 import { surelyAdded } from '@/common/utils/surely-added'
 import { tip } from '@/common/utils/tip'
@@ -101,10 +101,10 @@ export function useRedeemOrder(set: PointsSet) {
     readJson<Id[]>(page.parameters.unheard),
   )
 
-  async function redeemed(): Promise<RedeemItem[]> {
+  function redeemed(): Promise<RedeemItem[]> {
     const data = { page: 1, pagenum: 10 }
     const question = calls.SelShopRedeem<RedeemItem[]>({ method: 'get', data, message: '创建订单中' })
-    return (await answerTo(spoken(question))).data ?? []
+    return listOf(spoken(question))
   }
 
   const redeem = useOnce(async () => {

@@ -2,7 +2,7 @@ import { computed, reactive, shallowRef, watch } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { AttachmentItem, ClassItem, Id } from '@/common/types'
-import { answerTo, dataOf, sent, told } from '@/common/utils/answers'
+import { dataOf, listOf, sent, told } from '@/common/utils/answers'
 import { classNameOf } from '@/common/utils/class-name'
 import { surelyAdded } from '@/common/utils/surely-added'
 import { tip } from '@/common/utils/tip'
@@ -108,8 +108,7 @@ export function useStudentForm(studentid: string | undefined) {
 
   const explain = (content: string) => ask({ title: '提示', content, cancel: false })
 
-  const askRoster = async () =>
-    (await answerTo(api.isYesOrNoBind<RosterStudent[]>({ data: { schoolId, status: '' } }))).data ?? []
+  const askRoster = () => listOf(api.isYesOrNoBind<RosterStudent[]>({ data: { schoolId, status: '' } }))
   const enter = studentid
     ? undefined
     : surelyAdded(

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { answerTo, dataOf, Missing, noData, sent } from '@/common/utils/answers'
+import { dataOf, listOf, Missing, noData, sent } from '@/common/utils/answers'
 import { timeLeft } from '@/common/utils/date-tools'
 import { readTime } from '@/common/utils/dates'
 import { readJson } from '@/common/utils/read-json'
@@ -209,8 +209,8 @@ export function useOrder() {
   async function findMade(): Promise<Made | undefined> {
     page.remember({ unheard: { way: way.value, receiver: chosen.value, remarks: remarks.value } })
     const data = { page: 1, pageSize: 10 }
-    const orders = await answerTo(api.selShopOrder<ShopOrder[]>({ data, message: '创建订单中' }))
-    const made = orders.data?.find(one => one.isType === unpaid && wishOf(linesOf(one), one) === wish)
+    const orders = await listOf(api.selShopOrder<ShopOrder[]>({ data, message: '创建订单中' }))
+    const made = orders.find(one => one.isType === unpaid && wishOf(linesOf(one), one) === wish)
     return made && { id: made.id, orderNo: made.outTradeNo }
   }
 
