@@ -167,7 +167,7 @@ test('what a page could not load because the sign-in had ended, it loads when it
 
   // Also what hangs on it: nobody reads that there is no homework.
   school.fail('api-homework/getOptionClass', { code: 2001 })
-  await app.open('pages_study/synchronousTraining/teacher/Joblist')
+  await app.page.evaluate(() => hands.open('/pages_study/synchronousTraining/teacher/Joblist' as never))
   await app.signInAgain()
   await app.sees('口算练习第12页')
 })
