@@ -56,7 +56,7 @@ export function useClassScores(classId: string | undefined) {
     const groupId = answer.data?.[0]?.id
     if (groupId === undefined) return { ...answer, data: [] }
     const data = { groupId, ...daysAsked() }
-    const found = await api.getGroupDetail<ScoredGroup[]>({ data, message: '查询中' })
+    const found = await answerTo(api.getGroupDetail<ScoredGroup[]>({ data, message: '查询中' }))
     return { ...found, data: found.data?.map(group => ({ ...group, groupId })) }
   }
 
