@@ -83,6 +83,7 @@ test('a task names its recipients: the ticked ones, or those that stood there be
   school,
 }) => {
   await app.as(school.people.gradeLeader)
+  school.fail('api-leave/Commit/SelTeacherClass', { status: 500 })
   await app.open(pages.editor, { modelClassId: school.clockTemplates.categories[0]!.id })
   await app.tap('发布')
   await app.toast('请输入任务标题')
@@ -90,7 +91,13 @@ test('a task names its recipients: the ticked ones, or those that stood there be
   await app.tap('发布')
   await app.toast('请输入任务描述')
   await app.fill('任务的描述或更多说明', '读一首诗')
+  await app.tap('发布')
+  await app.toast('请选择接收对象')
   const named = app.top.getByRole('button', { name: /^删除三年级/ })
+  // The way to the picker brings the classes that did not come at first.
+  await app.tap('选择人员')
+  await app.shows(pages.recipients)
+  await app.back()
   await expect(named).toHaveCount(2)
 
   await app.tap('选择人员')

@@ -59,7 +59,7 @@ test('a form keeps what was typed, whatever comes late or fails', async ({ app, 
   school.fail('api-homework/getSubjectOptionSynchronized', { delay: 1500 })
   await app.open(pages.editor, { index: '0' })
   await app.fill('作业名称：', '我的作业')
-  await app.sees('科目：')
+  await app.sees('数学')
   await expect(field(app, '作业名称：')).toHaveValue('我的作业')
 
   await app.back()
@@ -95,6 +95,24 @@ test('a form keeps what was typed, whatever comes late or fails', async ({ app, 
   await app.tap('发布')
   await app.toast('请输入作业名称')
   expect(school.calls(create)).toHaveLength(0)
+})
+
+test('what did not come at first is asked for again where it is missing', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  school.fail('api-homework/selectCreateModel', { status: 500 })
+  await app.open(pages.templates)
+  await app.tap('重新加载')
+  await app.sees('整理书包')
+
+  school.fail('api-homework/getSubjectOptionSynchronized', { status: 500 })
+  school.fail('api-homework/getTeacherBeltStudent', { status: 500 })
+  await app.tap('自定义创建')
+  await app.tap(app.top.getByRole('button', { name: '请选择', exact: true }))
+  await expect(field(app, '作业名称：')).toHaveValue(/数学家庭作业$/)
+  await app.tap('范围：')
+  await app.shows('pages/common_pages/select_person')
+  await app.back()
+  await expect(app.top.getByRole('button', { name: /^删除三年级/ })).toHaveCount(2)
 })
 
 test.describe('with a quick thumb', () => {

@@ -89,6 +89,8 @@ export function useTaskRecipients(picker: `/${Route}`) {
   }
 
   async function pick(): Promise<void> {
+    // Classes that did not come at first stand there when the user is back.
+    if (taught.problem) void taught.load()
     if (!(await loadTree())) return
     await page.open(picker, {
       arraylist: personList.value,

@@ -138,6 +138,7 @@ export function useHomeworkEditor() {
   return {
     from,
     typeIndex,
+    subjects,
     subjectlist,
     subjectindex,
     att,
