@@ -1,5 +1,6 @@
 import type { School } from '../../school/school'
 import { expect, type Phone, test } from '../fixtures'
+import { pull } from '../frame/hands'
 import { attach, field, takeMoment } from './steps'
 
 const home = 'pages/tab/index/index'
@@ -344,6 +345,7 @@ test('where one level decides, its word is the last', async ({ app, school }) =>
   const row = app.top.getByRole('link').filter({ hasText: '感冒' }).first()
   await expect(row).toContainText('已同意')
   await app.tap(row)
+  await app.shows(staffDetail)
   await expect(app.top.locator('header').getByText('已同意')).toBeVisible()
 })
 
@@ -461,6 +463,8 @@ test('requests are found although the classes did not come, and a failure says s
   school.fail('api-leave/Commit/SelTeacherClass', { status: 500 })
   await app.open(approval)
   await app.sees('看牙')
+  await pull(app, rows(app).first())
+  await app.sees('三年级2班')
   school.fail('api-leave/Commit/SelLeaveCommitList', { status: 500 })
   await app.open(approval)
   await app.tap('重新加载')
