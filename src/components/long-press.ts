@@ -42,7 +42,12 @@ function swallowTap(): void {
     event.preventDefault()
     event.stopPropagation()
   }
-  const lifted = () => setTimeout(() => removeEventListener('click', swallow, true), 50)
+  const stop = () => removeEventListener('click', swallow, true)
+  const lifted = () => {
+    setTimeout(stop, 50)
+    // On a busy phone the next tap may come before that.
+    addEventListener('pointerdown', stop, { once: true, capture: true })
+  }
   addEventListener('click', swallow, true)
   addEventListener('pointerup', lifted, { once: true })
   addEventListener('pointercancel', lifted, { once: true })

@@ -300,3 +300,20 @@ test('held rows can be deleted where they are one’s own, and the list keeps it
   await app.shows(classList)
   await expect(card(app, '通知12号')).toBeInViewport()
 })
+
+test('a tap right after the finger has left a held row counts', async ({ app, school }) => {
+  const { classes, people } = school
+  school.notices.publish({ to: classes.grade3class1, title: '通知1号' })
+  await app.as(people.classTeacher)
+  await app.open(classList, { menuId: 2008 })
+  await app.tap('已发送')
+  let place = { x: 0, y: 0 }
+  await hold(app, '通知1号', async () => {
+    await app.sees('删除')
+    // Longer than what has just opened takes no taps.
+    await app.page.waitForTimeout(800)
+    place = (await app.page.getByText('删除', { exact: true }).boundingBox())!
+  })
+  await app.page.touchscreen.tap(place.x + 10, place.y + 10)
+  await app.sees('是否要删除此条通知？')
+})
