@@ -1,6 +1,7 @@
 import type { Component } from 'vue'
 import { startUrlSettings } from '@/common/api/url-settings'
 import type { UserRole } from '@/common/types'
+import { lookAtClock } from '@/common/utils/dates'
 import { pages, type Page } from '@/pages'
 import { leaveApp, lockPortrait, onBackKey } from '@/platform/device'
 import { onForeground } from '@/platform/foreground'
@@ -56,6 +57,8 @@ export async function launch(
     ...settings.wechat,
     cashier: async order => (await import('@/common/utils/cashier')).cashier(order),
   })
+  onForeground(lookAtClock)
+  setInterval(lookAtClock, 60_000)
   const first = firstPage()
   introducePhone()
   void forgetFiles()

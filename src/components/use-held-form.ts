@@ -1,13 +1,13 @@
-import { type Ref, ref, watch } from 'vue'
+import { type Ref, ref } from 'vue'
 import { tip } from '@/common/utils/tip'
-import type { LoadedRecord } from './use-record'
+import { followRecord, type LoadedRecord } from './use-record'
 import { useUnsent } from './use-unsent'
 
 interface HeldForm<F> {
   form: Ref<F>
   /** What stands there now is nobody's loss. */
   settle(): void
-  /** Asks for what is held now. False where it did not come, or where there is something new to read. */
+  /** Asks for what is held now. False where there is something new to read. */
   isAsSeen(): Promise<boolean>
 }
 
@@ -33,26 +33,21 @@ export function useHeldForm<T, F extends object>(
   let seen: F | undefined
   let isNew = false
 
-  watch(
-    () => record.data,
-    data => {
-      if (!data) return
-      const isUntouched = !unsent.changed()
-      const [before, own, held] = [seen ?? empty, form.value, read(data)]
-      const names = Object.keys(held) as (keyof F)[]
-      isNew ||= names.some(name => seen && !isSame(held[name], seen[name]) && !isSame(held[name], own[name]))
-      const changed = names.filter(name => !isSame(own[name], before[name]))
-      form.value = { ...held, ...Object.fromEntries(changed.map(name => [name, own[name]])) }
-      seen = held
-      if (isUntouched) unsent.settle()
-    },
-    { flush: 'sync' },
-  )
+  followRecord(record, data => {
+    const isUntouched = !unsent.changed()
+    const [before, own, held] = [seen ?? empty, form.value, read(data)]
+    const names = Object.keys(held) as (keyof F)[]
+    isNew ||= names.some(name => seen && !isSame(held[name], seen[name]) && !isSame(held[name], own[name]))
+    const changed = names.filter(name => !isSame(own[name], before[name]))
+    form.value = { ...held, ...Object.fromEntries(changed.map(name => [name, own[name]])) }
+    seen = held
+    if (isUntouched) unsent.settle()
+  })
 
   async function isAsSeen(): Promise<boolean> {
-    if (!(await record.load())) return false
+    const held = await record.now()
     if (!isNew) return true
-    tip.showNoneMessage(news(record.data!))
+    tip.showNoneMessage(news(held))
     isNew = false
     return false
   }

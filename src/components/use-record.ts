@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, effectScope, reactive, ref, shallowRef, watch } from 'vue'
 import { Missing, reasonOf, type Tell } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { usePage } from '@/platform/screen'
@@ -15,6 +15,8 @@ export interface LoadedRecord<T> {
   readonly refused: boolean
   /** Settles with `true` when a new one came. */
   load(): Promise<boolean>
+  /** For an action that looks before it writes, also when its user leaves meanwhile: without an answer it ends. */
+  now(): Promise<T>
   /** Rows out of it, for `<PagedList>`. */
   list<R>(rows: readonly R[] | null | undefined, keyOf: (row: R) => unknown): ShownList<R>
 }
@@ -78,10 +80,7 @@ export function useRecord<T>(
     try {
       const answer = await latest(question())
       if (answer === undefined) return false
-      keepFormer()
-      data.value = answer
-      shownOf = wanted
-      missing.value = undefined
+      take(answer, wanted)
       loading.value = false
       goOn(true)
       return true
@@ -94,6 +93,21 @@ export function useRecord<T>(
       goOn(false)
       return false
     }
+  }
+
+  async function now(): Promise<T> {
+    const wanted = JSON.stringify(of())
+    const answer = await question()
+    // The page may be about something else by now.
+    if (wanted === JSON.stringify(of())) take(answer, wanted)
+    return answer
+  }
+
+  function take(answer: T, wanted: string): void {
+    keepFormer()
+    data.value = answer
+    shownOf = wanted
+    missing.value = undefined
   }
 
   /** It is asked for again when its user is back, and the page goes on then. An action ends: nothing is sent unasked. */
@@ -118,6 +132,7 @@ export function useRecord<T>(
     problem: computed(() => missing.value?.text),
     refused: computed(() => missing.value?.why === 'refused'),
     load: () => ask(),
+    now,
     list: <R>(rows: readonly R[] | null | undefined, keyOf: (row: R) => unknown): ShownList<R> => ({
       rows: [...(rows ?? [])],
       keyOf,
@@ -126,4 +141,10 @@ export function useRecord<T>(
       more: () => ask(),
     }),
   }) as LoadedRecord<T>
+}
+
+/** Hears of each record that comes, also when an action still looks after its page has gone. */
+export function followRecord<T>(record: LoadedRecord<T>, take: (now: T, before?: T) => void): void {
+  const data = () => record.data
+  effectScope(true).run(() => watch(data, (now, before) => now && take(now, before), { flush: 'sync' }))
 }

@@ -68,7 +68,7 @@ export function useSearch<T>(
   watch(
     [text, rows],
     async ([wanted, all], [before, former]) => {
-      if (!wanted || (anew && all !== former)) {
+      if (!wanted || (anew && former?.length && all !== former)) {
         void latest(Promise.resolve())
         found.value = all
         return

@@ -1,9 +1,11 @@
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, watch } from 'vue'
+import { today } from '@/common/utils/dates'
 import { type Page, usePage } from '@/platform/screen'
 
 /**
  * What pages show of the service. A write that was refused or lost, or that ended after its page was left,
- * says that they may show something old: those in front ask anew at once, the others when they are seen.
+ * says that they may show something old, as does a new day: those in front ask anew at once, the others when they
+ * are seen.
  */
 interface Source {
   page: Page
@@ -22,6 +24,16 @@ export function bringUpToDate(since = Infinity): void {
     if (source.old && !source.page.covered) void source.load()
   }
 }
+
+/** What came yesterday is old, too. Pages go on to the new day first: `useNewDay`. */
+watch(
+  today,
+  () => {
+    const since = performance.now()
+    queueMicrotask(() => bringUpToDate(since))
+  },
+  { flush: 'sync' },
+)
 
 /** For the loaders of the kit: `begin` is called by each `load`, whoever has asked for it. */
 export function useUpToDate(load: () => unknown) {

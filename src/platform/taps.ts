@@ -102,7 +102,7 @@ function look(): void {
   if (!part || part === place.part) return
   const isOther = !part.contains(place.part ?? null) && !place.part?.contains(part)
   place.part = part
-  if (isOther && !tapsHeld()) holdTaps()
+  if (isOther) holdDoubleTap()
 }
 
 export function tapsHeld(): boolean {

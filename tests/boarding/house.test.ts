@@ -197,7 +197,7 @@ test('members join, move and leave', async ({ app, school }) => {
   await app.sees('还没有宿舍成员')
   // The names of the dormitories did not come: a tap asks for them again.
   await app.tap(app.top.locator('.shown').getByText('1-303宿舍'))
-  await expect(app.top.locator('.shown .placeholder')).toHaveCount(0)
+  await app.tap(app.page.getByRole('option', { name: '1-303宿舍' }))
   expect(school.calls('api-dorm/getfinddormfame').at(-1)?.fields).toMatchObject({ signTime: '' })
 
   await app.tap('添加成员')

@@ -108,6 +108,7 @@ test('what did not come at first is asked for again where it is missing', async 
   school.fail('api-homework/getTeacherBeltStudent', { status: 500 })
   await app.tap('自定义创建')
   await app.tap(app.top.getByRole('button', { name: '请选择', exact: true }))
+  await app.tap(app.page.getByRole('option', { name: '数学' }))
   await expect(field(app, '作业名称：')).toHaveValue(/数学家庭作业$/)
   await app.tap('范围：')
   await app.shows('pages/common_pages/select_person')

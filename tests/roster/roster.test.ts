@@ -221,12 +221,8 @@ test('classes and rests that did not come are asked for again by a tap', async (
   await app.tap('操作林知夏')
   await app.tap('修改学生信息')
   await app.toast('网络或服务器出错')
-  const field = (text: string) =>
-    app.top.getByText(text, { exact: true }).locator('..').getByRole('button').last()
-  await app.tap(field('班级：'))
-  await app.tap(field('作息类型：'))
-  await app.sees('走读生作息')
   await choose(app, '班级：', '三年级2班')
+  await choose(app, '作息类型：', '走读生作息')
   await app.tap('确定')
   await app.shows(list)
   expect(school.directory.studentsIn(school.classes.grade3class2).at(-1)!.userName).toBe('林知夏')

@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { dayText } from './date-tools'
 
 /**
@@ -32,8 +33,22 @@ export function readTime(text: string | undefined): Date | undefined {
   return time.getMonth() === month - 1 && time.getDate() === day ? time : undefined
 }
 
+/** The hour that the app knows of. */
+const hour = ref(0)
+
+/** Whatever is shown or computed with it, or with `today`, goes on by itself when a new hour or day has begun. */
+export function now(): Date {
+  void hour.value
+  return new Date()
+}
+
 export function today(): string {
-  return dayText(new Date())
+  return dayText(now())
+}
+
+/** For the app's start, which sees to it that somebody looks at the clock now and then. */
+export function lookAtClock(): void {
+  hour.value = new Date().setMinutes(0, 0, 0)
 }
 
 /** Any readable date as "2024-03-04". */

@@ -1,5 +1,5 @@
 import type { Id } from '@/common/types'
-import { type DayRange, dayOf, monthOf, rangeOf, type Span, step, today } from '@/common/utils/dates'
+import { type DayRange, dayOf, monthOf, now, rangeOf, type Span, step, today } from '@/common/utils/dates'
 
 /** The periods that figures are asked for. Pages hand their kind on as its place in this list. */
 export const periodKinds = ['day', 'week', 'month', 'semester'] as const
@@ -121,6 +121,6 @@ export function slotStatus(slots: readonly DaySlot[], index: number): number {
 }
 
 /** Where a page opens: 0 is the morning, 1 the afternoon. */
-export function halfDayNow(afternoonFrom = 12, hour = new Date().getHours()): 0 | 1 {
+export function halfDayNow(afternoonFrom = 12, hour = now().getHours()): 0 | 1 {
   return hour < afternoonFrom ? 0 : 1
 }

@@ -3,6 +3,7 @@ import { api, type ApiResponse } from '@/common/api/api'
 import { type DayRange, today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 import { told } from '@/common/utils/answers'
+import { useNewDay } from '@/components/day-picker/use-day'
 import { usePage } from '@/platform/screen'
 import { type Period, type PeriodKind, periodOf, type Semester, semesterPeriod, stepped } from './periods'
 
@@ -47,7 +48,8 @@ export interface ChosenPeriod {
 
 /**
  * The period that a page's figures are for. `load` gets it after every choice; `<PeriodField>`,
- * `<PeriodKinds>`, `<PeriodArrows>` and `<PeriodChips>` draw and change it.
+ * `<PeriodKinds>`, `<PeriodArrows>` and `<PeriodChips>` draw and change it. A page that was open over night goes on
+ * from the day, week and month that were the present ones to those that are.
  *
  *     const period = usePeriod(load, { kind: 'week' })
  *     page.onShow(period.reload)
@@ -77,6 +79,12 @@ export function usePeriod(
   const failing = ref(false)
   let marked = false
   let running: Promise<boolean> | undefined
+
+  useNewDay(before => {
+    for (const span of ['day', 'week', 'month'] as const)
+      if (chosen.value[span]?.start === periodOf(span, before).start) chosen.value[span] = periodOf(span)
+    if (day.value === before) day.value = today()
+  })
 
   function show(wanted: PeriodKind) {
     kind.value = wanted

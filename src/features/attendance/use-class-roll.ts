@@ -4,8 +4,7 @@ import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { dataOf, listOf, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { useDay } from '@/components/day-picker/use-day'
-import { halfDayNow } from '@/components/periods/periods'
+import { useDay, useHalfDay } from '@/components/day-picker/use-day'
 import { useMarks } from '@/components/use-marks'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
@@ -31,9 +30,9 @@ const leaveForm = 3
 /** One class on one half of a day: who is there, and what the teacher makes of it. */
 export function useClassRoll() {
   const page = usePage()
-  const halfNow = (): Half => (halfDayNow(13) ? 2 : 1)
-  const half = ref(halfNow())
-  const day = useDay({ load: refreshBtnClick, begun: () => (half.value = halfNow()) })
+  const halfIndex = useHalfDay(refreshBtnClick, 13)
+  const half = computed((): Half => (halfIndex.value ? 2 : 1))
+  const day = useDay({ load: refreshBtnClick })
   const chosenClass = ref(store.userInfo?.classId)
   const tabindex = ref(0)
   const inputtext = ref('')
@@ -83,7 +82,7 @@ export function useClassRoll() {
   }
 
   function chooseHalf(wanted: Half): void {
-    half.value = wanted
+    halfIndex.value = wanted - 1
     void refreshBtnClick()
   }
 
@@ -121,14 +120,15 @@ export function useClassRoll() {
       state,
     }
     await sent(api.attupdateStatus({ data, message: '查询中' }))
+    if (page.closed) void tip.success('修改成功')
     select(false)
     await refreshBtnClick()
   })
 
   /** Somebody else may have marked them meanwhile, or the gate has seen them come. */
   async function isAsSeen(rows: RollRow[], wanted: number): Promise<boolean> {
-    if (!(await roll.load())) return false
-    const now = new Map(roll.data?.tabs[0]!.map(row => [keyOf(row), stateOf(row)]))
+    const { tabs } = await roll.now()
+    const now = new Map(tabs[0]!.map(row => [keyOf(row), stateOf(row)]))
     const changed = rows.find(row => ![stateOf(row), wanted].includes(now.get(keyOf(row)) ?? NaN))
     if (changed) tip.showNoneMessage(`${changed.userName}的考勤有变化，请核对后再修改`)
     return !changed

@@ -8,12 +8,12 @@ import {
   type DaySlot,
   daySlots,
   daySlotsByCount,
-  halfDayNow,
   kindAt,
   periodKinds,
   periodWords,
   slotStatus,
 } from '@/components/periods/periods'
+import { useHalfDay } from '@/components/day-picker/use-day'
 import { usePeriod } from '@/components/periods/use-period'
 import { useRecord } from '@/components/use-record'
 import { useSearch } from '@/components/use-search'
@@ -51,7 +51,7 @@ export function useStatistics() {
   const isTop = !given.id
   const roldSelIndex = ref(0)
   const tablist = ref<readonly DaySlot[]>(daySlotsByCount(given.tablistLength))
-  const tabindex = ref(isTop ? halfDayNow() : Number(given.tabindex) || 0)
+  const tabindex = isTop ? useHalfDay(() => period.reload()) : ref(Number(given.tabindex) || 0)
   const sortType = ref(0)
   /** As sorted by hand; new figures come in the service's order. */
   const order = ref(0)

@@ -1,6 +1,5 @@
 import type { ApiResponse } from '@/common/api/api'
-import { Missing, sent } from '@/common/utils/answers'
-import type { PagedList } from '@/components/paged-list/use-paged-list'
+import { sent } from '@/common/utils/answers'
 import { useOnce } from '@/components/use-once'
 import { ask, toast } from '@/platform/overlay'
 
@@ -30,10 +29,4 @@ export function useAskedChange(): (change: Change) => Promise<void> {
     if (await ask({ title: change.title, content: change.question, grave: change.grave }))
       await sending.run(change)
   }
-}
-
-/** How the rows stand now, for a `send`. It ends where they don't come: the list has said why. */
-export async function rowsNow<T>(list: PagedList<T>): Promise<T[]> {
-  if (!(await list.reload()) && list.rows.length) throw new Missing('', 'interrupted')
-  return list.rows
 }

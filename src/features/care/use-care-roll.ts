@@ -83,7 +83,7 @@ export function useCareRoll(id: string | undefined) {
    */
   async function refresh(): Promise<boolean> {
     const seen = new Map(students().map(({ studentId, status }) => [studentId, status]))
-    if (!(await lesson.load())) return false
+    await lesson.now()
     const changed = students().filter(
       ({ studentId, status }) => seen.get(studentId) !== status && tapped.value[studentId] !== Number(status),
     )

@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { silently } from '@/common/utils/answers'
 import { daysOf, rangeOf, type Span, today } from '@/common/utils/dates'
+import { useDay } from '@/components/day-picker/use-day'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { type CareCounts, trusteeshipApi } from './care'
 import type { Family } from './use-family'
@@ -11,10 +12,10 @@ const spans: readonly Span[] = ['day', 'week', 'month']
 /** How often the child was there, in the day, week or month that holds a day, or in the whole term. */
 export function useSchedule(family: Family) {
   const kind = ref(0)
-  const day = ref(today())
+  const day = useDay({ load: () => counts.reload() })
   const range = computed(() => {
     const span = spans[kind.value]
-    return span && rangeOf(span, day.value)
+    return span && rangeOf(span, day.chosen)
   })
   const marks = computed(() => (range.value ? daysOf(range.value).map(date => ({ date })) : []))
 
@@ -33,14 +34,10 @@ export function useSchedule(family: Family) {
 
   function showKind(wanted: number) {
     kind.value = wanted
-    day.value = today()
-    return counts.reload()
+    return day.choose(today())
   }
 
-  function pick({ date }: { date: string }) {
-    day.value = date
-    return counts.reload()
-  }
+  const pick = ({ date }: { date: string }) => day.choose(date)
 
   return reactive({ kind, range, marks, counts, showKind, pick })
 }

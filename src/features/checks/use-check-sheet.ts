@@ -1,11 +1,11 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { api } from '@/common/api/api'
 import { attempt, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { useLatest } from '@/components/use-latest'
 import { useMarks } from '@/components/use-marks'
 import { useOnce } from '@/components/use-once'
-import { useRecord } from '@/components/use-record'
+import { followRecord, useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
 import { ask, toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
@@ -63,20 +63,15 @@ export function useCheckSheet() {
     return check.load()
   })
 
-  watch(
-    () => check.data,
-    (next, before) => {
-      if (!next) return
-      const goesOn = unsaved.value && before?.state === next.state && before.halfDay === next.halfDay
-      changed.value = goesOn ? redone(next.lists, known, lists.value) : undefined
-      known = next.lists
-      unsaved.value = goesOn
-      page.title = next.title
-      if (next.state !== 'earlier' && !sickLeave.open) void loadSickLeave()
-      if (next.draftProblem) void askAgain(next.draftProblem)
-    },
-    { flush: 'sync' },
-  )
+  followRecord(check, (next, before) => {
+    const goesOn = unsaved.value && before?.state === next.state && before.halfDay === next.halfDay
+    changed.value = goesOn ? redone(next.lists, known, lists.value) : undefined
+    known = next.lists
+    unsaved.value = goesOn
+    page.title = next.title
+    if (next.state !== 'earlier' && !sickLeave.open) void loadSickLeave()
+    if (next.draftProblem) void askAgain(next.draftProblem)
+  })
 
   /** Whatever was changed before is missing on the page. */
   async function askAgain(why: string): Promise<void> {
@@ -182,8 +177,7 @@ export function useCheckSheet() {
   const submitToday = useOnce(async () => {
     const seen = { ...check.data!, known, lists: lists.value }
     // A report replaces the one before: it goes out only for what its teacher has seen.
-    if (!(await check.load())) return
-    const { halfDay, state, draftProblem } = check.data!
+    const { halfDay, state, draftProblem } = await check.now()
     if (halfDay !== seen.halfDay) return tip.showNoneMessage('已到新的检查时段，请核对名单后再上报')
     if (state !== seen.state) return tip.showNoneMessage('已有人上报，请核对名单后再修改')
     if (draftProblem) return

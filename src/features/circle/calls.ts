@@ -13,9 +13,9 @@ export function deletePost({ id }: CirclePost): Promise<void> {
   return said(api.DelCircle<string>({ data: { id }, method: 'post', message: '删除中' }))
 }
 
-/** Only a count: nobody waits for it. */
-export function countRead({ id }: CirclePost): void {
-  void quietly(api.ReadCunt({ data: { id }, method: 'post' }))
+/** Only a count: nobody waits for it but whoever shows it next. */
+export async function countRead({ id }: CirclePost): Promise<void> {
+  await quietly(api.ReadCunt({ data: { id }, method: 'post' }))
 }
 
 async function said(call: Promise<ApiResponse<string>>): Promise<void> {

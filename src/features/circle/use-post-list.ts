@@ -1,6 +1,5 @@
 import type { ApiResponse, RequestOptions } from '@/common/api/base-request'
 import type { Paged } from '@/common/types'
-import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { useOnce } from '@/components/use-once'
@@ -23,6 +22,7 @@ export function usePostList({ size, message, load, removed }: PostListOptions) {
   const page = usePage()
   let isRefresh = false
   let refreshed = Promise.resolve()
+  let counted = Promise.resolve()
   const posts = usePagedList<CirclePost>(
     (number, refreshing) => {
       isRefresh = refreshing
@@ -40,7 +40,6 @@ export function usePostList({ size, message, load, removed }: PostListOptions) {
 
   /** Other pages were open meanwhile, none of them for one post. */
   let isOld = true
-  let day = today()
 
   function startAnew(): Promise<boolean> {
     page.scrollTo(0, false)
@@ -52,12 +51,9 @@ export function usePostList({ size, message, load, removed }: PostListOptions) {
     if (!document.hidden) isOld = true
   })
   page.onShow(() => {
-    if (posts.opened !== undefined) void posts.refreshRow()
+    if (posts.opened !== undefined) void counted.then(() => posts.refreshRow())
     else if (isOld) void startAnew()
-    // What was written "今天" is of yesterday by now.
-    else if (day !== today()) void posts.reloadTo(posts.rows.length)
     isOld = false
-    day = today()
   })
   page.onPullDown(posts.reload)
   page.onReachBottom(posts.more)
@@ -68,6 +64,8 @@ export function usePostList({ size, message, load, removed }: PostListOptions) {
     if (!(await page.open(route, given))) posts.opened = undefined
   }
 
+  /** Its count comes with the post when that is brought up to date. */
+  const read = (post: CirclePost) => void (counted = countRead(post))
   const placeOf = (post: CirclePost) => posts.rows.findIndex(({ id }) => id === post.id)
 
   /** One post is brought up to date after the other, while the reader goes on. */
@@ -93,8 +91,10 @@ export function usePostList({ size, message, load, removed }: PostListOptions) {
       if (await ask({ title: '删除', content: '确定删除该圈子吗？', grave: true })) await deletion.run(post)
     },
 
+    read,
+
     preview(post: CirclePost, index: number, file: number): void {
-      countRead(post)
+      read(post)
       void openFrom(index, ...previewOf(post, file))
     },
   }

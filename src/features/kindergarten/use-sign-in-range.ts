@@ -1,14 +1,7 @@
-import { reactive, ref } from 'vue'
+import { reactive } from 'vue'
 import { today } from '@/common/utils/dates'
-import { useNewDay } from '@/components/day-picker/use-day'
-import {
-  halfDayNow,
-  kindAt,
-  periodKinds,
-  periodOf,
-  semesterIndex,
-  semesterPeriod,
-} from '@/components/periods/periods'
+import { kindAt, periodKinds, periodOf, semesterIndex, semesterPeriod } from '@/components/periods/periods'
+import { useHalfDay } from '@/components/day-picker/use-day'
 import { usePeriod } from '@/components/periods/use-period'
 
 /** What a child's page is opened with, besides the child. */
@@ -28,13 +21,8 @@ export const halfDays = ['上午', '下午']
 
 /** A half day, week, month or semester, for which sign-ins are counted. */
 export function useSignInRange(load: () => unknown) {
-  const typeIndex = ref<number>(halfDayNow(13))
+  const typeIndex = useHalfDay(() => period.reload(), 13)
   const period = usePeriod(load, { together: ['day', 'week'] })
-  useNewDay(before => {
-    if (period.kind !== 'day' || period.current?.start !== before) return
-    typeIndex.value = halfDayNow(13)
-    void period.pick(today())
-  })
 
   return reactive({
     period,

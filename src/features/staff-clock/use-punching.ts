@@ -71,7 +71,7 @@ export function usePunching(isShown: () => boolean) {
       if (position) void whereabouts.arrive(position)
       return tip.showNoneMessage('打卡地址异常，请稍后重试')
     }
-    if (!(await taskList.load())) return
+    await taskList.now()
     if (!isOpen(slot)) return tip.showNoneMessage('打卡时段已变化，请核对后再打卡')
     const data = {
       thisLongitude: position.longitude,

@@ -1,8 +1,9 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive } from 'vue'
 import type { ApiResponse } from '@/common/api/api'
 import { dataOf, silently } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { halfDayNow, halfDays, slotStatus } from '@/components/periods/periods'
+import { halfDays, slotStatus } from '@/components/periods/periods'
+import { useHalfDay } from '@/components/day-picker/use-day'
 import { type PeriodOptions, usePeriod } from '@/components/periods/use-period'
 import { useRecord } from '@/components/use-record'
 import { useSearch } from '@/components/use-search'
@@ -25,7 +26,7 @@ export function useTeamFigures(
   nameOf: (count: ClockCountItem) => string | null | undefined,
   opened: Pick<PeriodOptions, 'kind' | 'range'> = {},
 ) {
-  const tabindex = ref<number>(halfDayNow())
+  const tabindex = useHalfDay(() => period.reload())
   const period = usePeriod(() => answer.load(), {
     ...opened,
     together: ['day', 'week', 'month'],

@@ -100,8 +100,10 @@ export function waits(entry: Entry): boolean {
 export async function resume(): Promise<void> {
   const { pages = [], tabs = [] } = waiting.value ?? {}
   const here = top.value
-  if (!pages.length || !here) return
+  if (!here) return
   waiting.value = undefined
+  // The sign-in had ended before the first page was there.
+  if (!pages.length) return
   for (const tab of tabs) {
     const newer = keptTabs.get(tab.route)
     if (newer === here) close(tab, 'gone')
