@@ -10,6 +10,8 @@ import { binary, installModules, root } from './steps.js'
 const hour = 60 * 60 * 1000
 const results = path.join(root, 'test-results')
 const cache = path.join(root, 'node_modules/.cache/tests')
+/** Folders, files and options of the test runner; the whole run has none. */
+const chosen = process.argv.slice(2)
 
 await installModules()
 await installBrowser([shell, browser])
@@ -20,7 +22,8 @@ mkdirSync(own, { recursive: true })
 mkdirSync(cache, { recursive: true })
 sweep(results, 'run-', 24 * hour)
 
-const checks = startChecks(cache, own)
+// Whoever tries one place may be in the middle of their work.
+const checks = chosen.length === 0 ? startChecks(cache, own) : undefined
 const { site, build } = await buildSite(cache, own)
 sweep(cache, 'site-', hour)
 const failed = await report(build && { build })
@@ -49,7 +52,7 @@ async function report(running = {}) {
 }
 
 function browserTests(site) {
-  const args = [binary('@playwright/test', 'cli.js'), 'test', ...process.argv.slice(2)]
+  const args = [binary('@playwright/test', 'cli.js'), 'test', ...chosen]
   const env = { ...process.env, SITE: site, RESULTS: path.join(own, 'failures') }
   const tests = spawn(process.execPath, args, { cwd: root, env, stdio: 'inherit' })
   return new Promise(resolve => tests.on('exit', code => resolve(code === 0)))
