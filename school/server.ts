@@ -16,8 +16,8 @@ export interface ServerOptions {
   host?: string
   /** Folder of the built app. */
   site?: string
-  /** Milliseconds that every answer takes: no school stands beside the phone. */
-  distance?: number
+  /** Gives the milliseconds that an answer takes: no school stands beside the phone. */
+  distance?: () => number
 }
 
 export interface SchoolServer {
@@ -41,11 +41,11 @@ const anyOrigin = {
 }
 
 export async function startServer(options: ServerOptions = {}): Promise<SchoolServer> {
-  const { port = 0, host = '127.0.0.1', site, distance = 0 } = options
+  const { port = 0, host = '127.0.0.1', site, distance } = options
   let school = options.school ?? new School()
 
   const server = createServer(async (request, response) => {
-    if (distance && request.url?.startsWith(apiRoot)) await wait(distance)
+    if (distance && request.url?.startsWith(apiRoot)) await wait(distance())
     respond(school, site, request, response).catch(error => {
       console.error(request.url?.split('?')[0], error)
       if (response.headersSent) response.destroy()

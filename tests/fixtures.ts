@@ -17,6 +17,9 @@ const plainPage = 'documents/document.css'
 /** A busy machine may take as long to start the app. */
 const toStart = 30_000
 
+/** Milliseconds that the school's answers take on average. No line is so even that they come in order. */
+const distance = Number(process.env.DISTANCE ?? 0)
+
 /** A phone in the hand of somebody: what they tap, type and see. */
 export class Phone {
   constructor(
@@ -282,7 +285,8 @@ export const test = base.extend<Fixtures, { server: Server }>({
 
   server: [
     async ({}, use) => {
-      const server = await startServer({ site: process.env.SITE ?? 'dist', port: 0 })
+      const site = process.env.SITE ?? 'dist'
+      const server = await startServer({ site, distance: () => distance * (0.5 + Math.random()) })
       await use(server)
       await server.close()
     },

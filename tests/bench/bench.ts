@@ -63,7 +63,7 @@ interface Hand {
 }
 
 const school = new School({ print: () => {} })
-const app = await startServer({ site: 'dist', school, distance })
+const app = await startServer({ site: 'dist', school, distance: () => distance })
 const bare = await startServer({ site: 'test-results/bench', school })
 const browser = await chromium.launch(config.use?.launchOptions)
 
