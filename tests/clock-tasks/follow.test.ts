@@ -41,7 +41,7 @@ test('filters count from the next load on, and a search goes through all that wa
   await app.sees('没有符合条件的打卡任务')
 })
 
-test('a teacher deletes only what is their own', async ({ app, school }) => {
+test('a teacher deletes only what is their own, and not by a slip', async ({ app, school }) => {
   const { classes, people } = school
   const [leader] = people.gradeLeader.identities()
   school.clockTasks.publish({ to: classes.grade3class1, title: '晨跑', publisher: leader })
@@ -50,7 +50,16 @@ test('a teacher deletes only what is their own', async ({ app, school }) => {
   await app.open(pages.list)
   const task = (title: string) => app.top.getByRole('article').filter({ hasText: title })
   await expect(task('晨跑').getByText('删除')).toHaveCount(0)
+  // The round button takes what lands on its corners, too: rows lie below it.
+  const { x, y } = (await app.top.getByRole('button', { name: '发布打卡' }).boundingBox())!
+  await app.page.touchscreen.tap(x + 4, y + 4)
+  await app.shows(pages.templates)
+  await app.back()
   await app.tap(task('晨读').getByText('删除'))
+  await app.tap('取消')
+  await app.tap(task('晨读').getByText('删除'))
+  expect(school.calls('api-clock/in/delModelById')).toHaveLength(0)
+  await app.tap('确定')
   await app.toast('删除成功')
   await expect(task('晨读')).toHaveCount(0)
   await expect(task('晨跑')).toHaveCount(1)
@@ -72,6 +81,7 @@ test.describe('with a quick thumb', () => {
     const { x, y, width, height } = (await remove.boundingBox())!
     const thumb = () => app.page.touchscreen.tap(x + width / 2, y + height / 2)
     await thumb()
+    await app.tap('确定')
     await expect(rows.first()).toContainText('晨读')
     await thumb()
     await app.tap('我发布的')
