@@ -45,7 +45,7 @@ export class TermBook {
   /** Goes on with other settings from today; the forms that it has made stay as they are. */
   repeatAs(master: Term, settings: Partial<TermSettings>): void {
     const changed = { ...master, ...settings }
-    this.recipientsOf(changed)
+    this.#somebodyFor(changed)
     if (changed.endTime !== master.endTime) changed.windowDay = this.#windowDay(changed.startDateTime)
     Object.assign(master, changed)
     this.#makeFor(master, this.office.today())
@@ -76,16 +76,25 @@ export class TermBook {
       recipients: [],
       readAs: new Map(),
     }
-    const recipients = this.recipientsOf(term)
+    const recipients = this.#somebodyFor(term)
     if (!term.loop) term.recipients = recipients
     this.terms.unshift(term)
     return term
   }
 
-  recipientsOf({ publisher, toGradeNums, toClassIds, toStudentIds }: Term): TermRecipient[] {
+  /** The single people among a form's recipients whom its publisher may still address. */
+  stillNamed({ publisher, toStudentIds }: Term): string[] {
+    return this.office.taskRecipients.stillOffered(publisher, toStudentIds)
+  }
+
+  #somebodyFor(term: Term): TermRecipient[] {
+    const recipients = this.#recipientsOf(term)
+    return recipients.length ? recipients : refuse('所选范围内没有接收人')
+  }
+
+  #recipientsOf({ publisher, toGradeNums, toClassIds, toStudentIds }: Term): TermRecipient[] {
     const chosen = { gradeNums: toGradeNums, classIds: toClassIds, people: toStudentIds }
-    const people = this.office.taskRecipients.resolve(publisher, chosen)
-    return people.length ? people.map(person => ({ ...person })) : refuse('所选范围内没有接收人')
+    return this.office.taskRecipients.resolve(publisher, chosen)
   }
 
   /** Tells the recipients when it opens, and takes it off their lists when it closes. Again after its times have changed. */
@@ -256,6 +265,11 @@ export class TermBook {
     const isWithin = day >= master.startDateTime.slice(0, 10) && start < endOf(master)
     if (!isChosen || !isWithin || end <= this.office.time()) return
 
+    // Nobody is there to choose others for those who have gone.
+    const toStudentIds = this.stillNamed(master)
+    const recipients = this.#recipientsOf({ ...master, toStudentIds })
+    if (!recipients.length) return
+
     const { id: _, ...settings } = master
     const term: Term = {
       ...settings,
@@ -264,7 +278,8 @@ export class TermBook {
       loop: 0,
       startDateTime: start,
       endDateTime: end,
-      recipients: this.recipientsOf(master),
+      toStudentIds,
+      recipients,
       readAs: new Map(),
       master,
     }

@@ -125,6 +125,7 @@ export class TermLists {
     if (!recipient && !this.book.isBy(term, identity) && !fields.has('userId')) this.#refuseOther(call, term)
     const child = this.office.directory.student(recipient?.identity === 2 ? id : undefined)
     this.#opened(call, term)
+    const named = this.book.stillNamed(term)
     return {
       id: term.id,
       name: term.name,
@@ -142,8 +143,8 @@ export class TermLists {
       endTime: term.endTime,
       toGradeNums: orNull(term.toGradeNums),
       toClassIds: orNull(term.toClassIds),
-      toStudentIds: orNull(term.toStudentIds),
-      selectedStu: orNull(term.toStudentIds.filter(key => key.startsWith('S'))),
+      toStudentIds: orNull(named),
+      selectedStu: orNull(named.filter(key => key.startsWith('S'))),
       myTerm: this.entries(term, call),
       commit: recipient?.commit && { id: recipient.commit.id },
     }

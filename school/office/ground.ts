@@ -48,10 +48,18 @@ export class Ground {
     })
   }
 
-  /** Does what has fallen due. The server calls it every second, and every answer begins with it. */
+  /**
+   * Does what has fallen due. The server calls it every second, and every answer begins with it: one appointment
+   * that fails must neither end the school nor hold up the others.
+   */
   lookAtClock(): void {
     while (this.#appointments[0] && this.#appointments[0].time <= this.time()) {
-      this.#appointments.shift()!.keep()
+      const { time, keep } = this.#appointments.shift()!
+      try {
+        keep()
+      } catch (error) {
+        console.error(time, error)
+      }
     }
   }
 

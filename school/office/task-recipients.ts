@@ -52,11 +52,19 @@ export class TaskRecipients {
 
     const chosen = classes.filter(one => whole.includes(one.gradeNum) || single.includes(one.classId))
     const found = byKey(this.#childrenIn(ids(chosen)))
-    const within = byKey(
-      people.length ? [...this.#colleagues(publisher), ...this.#childrenIn(ids(classes))] : [],
-    )
-    for (const key of people) found.set(key, within.get(key) ?? refuse('所选人员不在您的发布范围内'))
+    const offered = this.#offered(publisher)
+    for (const key of people) found.set(key, offered.get(key) ?? refuse('所选人员不在您的发布范围内'))
     return [...found.values()]
+  }
+
+  /** Of people who were chosen some time ago: those who may still be. Children leave, and change their class. */
+  stillOffered(publisher: Identity, people: string[]): string[] {
+    const offered = this.#offered(publisher)
+    return people.filter(key => offered.has(key))
+  }
+
+  #offered(publisher: Identity): Map<string, Addressee> {
+    return byKey([...this.#colleagues(publisher), ...this.#childrenIn(ids(this.#classesOf(publisher)))])
   }
 
   #gradesOf(identity: Identity) {

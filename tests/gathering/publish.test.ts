@@ -77,6 +77,28 @@ test('a form comes out on its days, closes with its window and stops with its ma
   expect(days()).toHaveLength(3)
 })
 
+test('a form that repeats goes on without those who have left, and not for nobody', async () => {
+  const { school, pass, ask } = schoolAt(`${weekdays.monday} 07:00`)
+  const { directory, classes, terms } = school
+  const [leaver, mover, stayer] = directory.studentsIn(classes.grade3class1).slice(5)
+  const daily = { ...form(school), loopDay: '0', toClassIds: null }
+  const keys = (...children: (typeof leaver)[]) => children.map(child => `S${child!.studentId}`)
+  for (const toStudentIds of [keys(leaver, mover, stayer), keys(leaver)])
+    await ask('api-infoGather/term/addTerm', { ...daily, toStudentIds })
+
+  directory.release(leaver!)
+  mover!.classId = classes.grade1class1.classId
+  pass(`${weekdays.tuesday} 09:00`)
+  const ofToday = terms.terms.filter(term => term.master && terms.statusOf(term) === 1)
+  expect(ofToday.map(({ recipients }) => recipients.map(({ id }) => id))).toEqual([[stayer!.studentId]])
+
+  // The editor sends back whom it was given.
+  const { id } = ofToday[0]!.master!
+  const { data } = await ask('api-infoGather/term/termInfo', { termId: id })
+  const { toStudentIds } = data as { toStudentIds: string[] }
+  expect(await ask('api-infoGather/term/modify', { ...daily, id, toStudentIds })).toMatchObject({ code: 1 })
+})
+
 test('the fill window of a form that begins later is that of its first day', async () => {
   const { school, pass, ask } = schoolAt('2026-09-02 10:00')
   const { monday } = weekdays

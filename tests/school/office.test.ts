@@ -23,6 +23,26 @@ test('what is due is done once, and what is daily comes back each day', () => {
   }
 })
 
+test('an appointment that fails is told, and keeps nobody from the next', () => {
+  const school = new School({ print: () => {} })
+  const told: unknown[][] = []
+  const { error } = console
+  console.error = (...said) => told.push(said)
+  const done: string[] = []
+  const failure = new Error('No form for today')
+  school.at('2020-01-01 08:00:00', () => {
+    throw failure
+  })
+  school.at('2020-01-01 08:00:01', () => done.push('the next'))
+  try {
+    school.lookAtClock()
+  } finally {
+    console.error = error
+  }
+  expect(done).toEqual(['the next'])
+  expect(told).toEqual([['2020-01-01 08:00:00', failure]])
+})
+
 test('somebody is away from the first to the last minute of a leave, once all have agreed', () => {
   const { people, leave, staffLeave, leaveDecisions, leaveRecords } = new School({ print: () => {} })
   const times = { startTime: '2030-05-06 08:00', endTime: '2030-05-07 12:00' }
