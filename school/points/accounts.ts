@@ -1,3 +1,4 @@
+import { ranked } from '../office/grouped'
 import type { Office } from '../office/office'
 import { type Call, type Operations, paged, refuse } from '../office/operation'
 import type { Identity } from '../records/types'
@@ -58,19 +59,19 @@ export class PointsAccounts {
   #ranking({ identity, fields }: Call) {
     if (identity.identity !== 1) refuse('排名仅限教师查看')
     const own = fields.number('type') !== 2
-    const ranked = this.office.directory
+    const staff = this.office.directory
       .staffIn(own ? { schoolId: identity.schoolId } : {})
       .map(one => ({ one, number: this.office.points.of(one) }))
-      .sort((a, b) => b.number - a.number)
-      .slice(0, mostRanked)
     return {
       text: own ? '按本校教师当前的积分，从高到低' : '按所有学校教师当前的积分，从高到低',
-      data: ranked.map(({ one, number }, index) => ({
-        sort: index + 1,
-        userName: own ? one.userName : '',
-        telephone: one.telephone.replace(/^(\d{3})\d+(\d{4})$/, '$1****$2'),
-        number,
-      })),
+      data: ranked(staff, 'number')
+        .slice(0, mostRanked)
+        .map(({ one, number, rank }) => ({
+          sort: rank,
+          userName: own ? one.userName : '',
+          telephone: one.telephone.replace(/^(\d{3})\d+(\d{4})$/, '$1****$2'),
+          number,
+        })),
     }
   }
 

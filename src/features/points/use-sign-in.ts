@@ -41,7 +41,7 @@ export function useSignIn() {
     {
       size: Infinity,
       of: () => [tab.value, signIns.value],
-      key: ({ sort }) => sort,
+      key: () => undefined,
       empty: silently,
       take(data) {
         text.value = data.text ?? ''
