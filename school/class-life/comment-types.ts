@@ -40,9 +40,9 @@ export class CommentTypes {
       }
       const { types } = this.records
       if (!fields.has('id')) return void types.push({ id: this.office.nextId(), ...made })
-      const at = types.findIndex(({ id, createBy }) => id === fields.number('id') && createBy === identity.id)
-      if (at < 0) refuse('只能修改自己创建的点评项')
-      types[at] = { id: types[at]!.id, ...made }
+      const known = types.find(({ id }) => id === fields.number('id')) ?? refuse('点评项已被删除')
+      if (known.createBy !== identity.id) refuse('只能修改自己创建的点评项')
+      types[types.indexOf(known)] = { id: known.id, ...made }
     },
     /** What was given with them stays. */
     'api-classroom/delAssessmentImg': ({ fields, identity }) => {

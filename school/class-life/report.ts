@@ -196,6 +196,7 @@ function spanBefore({ start, end }: Span): { span: Span; word: string } | undefi
 /** `type` 1 has an unhappy face. */
 function verdict(praise: number, reminders: number): { type: 0 | 1; title: string } {
   if (reminders > praise) return { type: 1, title: '提醒多于表扬，多给孩子们一些鼓励吧' }
+  if (reminders === praise) return { type: 0, title: '表扬与提醒一样多，再多给孩子们一些鼓励吧' }
   if (reminders * 4 > praise) return { type: 0, title: '表扬多于提醒，全班正在进步' }
   return { type: 0, title: '全班表现很棒，请继续保持' }
 }
