@@ -144,7 +144,7 @@ function countOf(signIns: SignIn[]) {
   const awaited = signIns.filter(({ state1 }) => state1 !== undefined).length
   return {
     attendanceRate: awaited ? Number(((100 * arrivePeople) / awaited).toFixed(1)) : 0,
-    shouldArrive: signIns.length,
+    shouldArrive: awaited,
     arrivePeople,
     leaveEarly: count(3),
     late: count(2),

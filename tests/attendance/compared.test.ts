@@ -94,3 +94,15 @@ test('roll, check, statistics and parents are told the same of each half day', a
     }
   }
 })
+
+test('before work begins, nobody is expected who may still come', async ({ server, client }) => {
+  const school = (server.school = new School({ now: () => new Date(`${day}T07:20`), print: () => {} }))
+  await client.as(school.people.head)
+  const { data } = await client.ask<{ signAllTeacherAttendanceBeans: Record<string, number>[] }>(
+    'api-attendance/getTchAttendanceList',
+    { start_time: day, end_time: day },
+  )
+  const { shouldArrive, arrivePeople, attendanceRate, num } = data.signAllTeacherAttendanceBeans[0]!
+  expect(arrivePeople).toBeLessThan(num!)
+  expect([shouldArrive, attendanceRate]).toEqual([arrivePeople, 100])
+})
