@@ -90,8 +90,11 @@ export class BoardingHouse {
   #known(student: Student, day: string): Pick<BoardingDay, 'signStatus' | 'snapTime'> {
     const some = dice(`${student.personCode} ${day} boarding`)
     const snap = `06:${String(30 + some(30)).padStart(2, '0')}:${String(some(60)).padStart(2, '0')}`
-    const seen = some(14) > 0 && `${day} ${snap}` <= this.office.time()
+    const time = `${day} ${snap}`
     const away = this.leave.ofStudent(student.studentId, `${day} 07:00`)
+    // Leave may also be given to a child that has got up there.
+    const isHome = away && away.approveTime <= time
+    const seen = some(14) > 0 && !isHome && time <= this.office.time()
     return { signStatus: away ? 3 : seen ? 1 : 2, snapTime: seen ? snap : '' }
   }
 

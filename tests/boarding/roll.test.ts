@@ -59,7 +59,7 @@ test('a supervisor corrects who is there, and a class teacher sees it', async ({
   await expect(app.top.locator('.row')).toHaveText(['1-101林知夏未到请假'])
 })
 
-test('a face that is seen after a correction counts', ({ school }) => {
+test('a face that is seen after a correction counts, but nobody is seen who is ill at home', ({ school }) => {
   const { house } = school.boarding
   const day = '2027-03-04'
   let time = '09:00'
@@ -74,6 +74,13 @@ test('a face that is seen after a correction counts', ({ school }) => {
   expect(house.day(child, day)).toMatchObject({ signStatus: 1, snapTime })
   house.correct(id, 2)
   expect(house.day(child, day).signStatus).toBe(2)
+
+  const [by] = school.directory.parentsOf({ studentId: child.studentId })
+  const times = { startTime: '2027-03-03 08:00', endTime: `${day} 18:00` }
+  school.leave.file({ by: by!, form: '病假', matter: '发烧', ...times }).status = 1
+  expect(house.day(child, day).signStatus).toBe(3)
+  house.correct(id, 1)
+  expect(house.day(child, day)).toMatchObject({ signStatus: 1, snapTime: '' })
 })
 
 test('a head goes down from the school to a class on the same day', async ({ app, school }) => {
