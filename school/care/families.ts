@@ -126,8 +126,8 @@ export class CareForFamilies {
     'trusteeship-stu/myOrder': call => {
       const wanted = { 1: [1], 2: [2], 3: [3, 4], 4: [5] }[call.fields.number('status') ?? 0]
       return this.#orders(call)
-        .filter(({ status }) => !wanted || wanted.includes(status))
         .map(order => ({ ...this.#orderRow(order), ...this.#courseOf(order) }))
+        .filter(({ orderStatus }) => !wanted || wanted.includes(orderStatus))
     },
     'trusteeship-stu/orderDetail': call => {
       const order = this.#order(call, ({ id }) => id === call.fields.number('id'))
@@ -258,9 +258,11 @@ export class CareForFamilies {
     return { trusteeshipName, trusteeshipType, image, status, money: yuan(this.book.costOf(order)) }
   }
 
-  #orderRow({ id, status, createTime, outTradeNo, student }: Registration) {
+  #orderRow({ id, course, status, createTime, outTradeNo, student }: Registration) {
     const { studentId, userName } = student
-    return { id, orderStatus: status, createTime, outTradeNo, studentId, userName }
+    // Where nothing was paid, nothing has gone back: the order is completed.
+    const orderStatus = status === 4 && !course.prepaid ? 2 : status
+    return { id, orderStatus, createTime, outTradeNo, studentId, userName }
   }
 
   #preview(course: CareCourse, student: Student) {

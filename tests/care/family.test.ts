@@ -147,6 +147,7 @@ test('what is settled after the course is read beforehand and afterwards', async
   Object.assign(order, { status: 4, dropOut })
   await app.open(pages.order, { orderId: order.id })
   await app.sees('￥8 x 30天 = ￥240')
+  await app.sees('订单已完成')
   await app.open(pages.order, { orderId: 0 })
   await app.sees('订单不存在')
 })
