@@ -10,8 +10,10 @@ export interface PickUpPerson extends Face {
   id: number
   relationship: string
   telephone: string
-  /** When somebody let this person in; nobody knows it of those who always were. */
+  /** Since when the cameras know this face; nobody remembers it of the first ones. */
   since?: string
+  /** When somebody took this person off the list. */
+  until?: string
   /** Of those who have the app themselves. */
   account?: Account
 }
@@ -26,7 +28,6 @@ const pictureAddress = /(\/schoolApp\/files\/([^/]+)\/[^/?#]+)$/
 export class PickUps {
   readonly #guardians = new Map<Guardian, PickUpPerson>()
   readonly #added = new Map<Student, PickUpPerson[]>()
-  readonly #removed = new Set<PickUpPerson>()
   /** By child and time. */
   readonly #came = new Map<string, PickUpPerson | undefined>()
 
@@ -46,16 +47,22 @@ export class PickUps {
 
   /** The main account first. */
   of(student: Student): PickUpPerson[] {
-    const guardians = this.office.directory.guardians.filter(guardian => guardian.student === student)
-    const all = [...guardians.map(guardian => this.#guardian(guardian)), ...(this.#added.get(student) ?? [])]
-    return all.filter(person => !this.#removed.has(person))
+    return this.#ever(student).filter(({ until }) => !until)
   }
 
-  /** Who was with the child at the gate. The camera knows only whom it has a photo of. */
+  /** Those who have been taken off the list, too. */
+  #ever(student: Student): PickUpPerson[] {
+    const guardians = this.office.directory.guardians.filter(guardian => guardian.student === student)
+    return [...guardians.map(guardian => this.#guardian(guardian)), ...(this.#added.get(student) ?? [])]
+  }
+
+  /** Who was with the child at the gate: somebody whose face the camera knew by then. */
   with(student: Student, { time }: Passage): PickUpPerson | undefined {
     const key = `${student.personCode} ${time}`
     if (!this.#came.has(key)) {
-      const known = this.of(student).filter(({ image, since = '' }) => image && since <= time)
+      const known = this.#ever(student).filter(
+        ({ image, since = '', until = '9' }) => image && since <= time && time < until,
+      )
       this.#came.set(key, known[dice(`${key} with`)(known.length)])
     }
     return this.#came.get(key)
@@ -107,6 +114,16 @@ export class PickUps {
 
   /** To the cameras; its photo is changed by itself and by the main account. */
   #show(student: Student, person: PickUpPerson): void {
+    let { image } = person
+    // A first photo is of no use for what has passed.
+    Object.defineProperty(person, 'image', {
+      enumerable: true,
+      get: () => image,
+      set: (photo: string) => {
+        if (!image) person.since = this.office.time()
+        image = photo
+      },
+    })
     this.faces.add(person, identity => {
       const isOwn = (one?: PickUpPerson) =>
         one?.account?.identities().some(({ token }) => token === identity.token)
@@ -211,7 +228,7 @@ export class PickUps {
     },
     'api-baby/delBabyRelationship': call => {
       const person = this.#other(call)
-      this.#removed.add(person)
+      person.until = this.office.time()
       this.faces.remove(person)
       return '删除成功'
     },

@@ -102,7 +102,7 @@ test('of two who are being entered, the second stays while the first is sent', a
 test('the own relationship and photo go out at once; who is deleted stays away', async ({ app, school }) => {
   const [parent] = school.people.kindergartenParent.identities()
   const child = school.directory.student(parent!.id)!
-  const [self] = school.pickUps.of(child)
+  const [self, mother, grandmother] = school.pickUps.of(child)
   self!.image = ''
   await app.as(school.people.kindergartenParent)
   await app.open(own)
@@ -125,6 +125,13 @@ test('the own relationship and photo go out at once; who is deleted stays away',
   await app.toast('删除成功')
   await expect(card(app, '接送人1')).toContainText('外婆')
   expect(school.pickUps.of(child)).toHaveLength(2)
+
+  // Who fetched the child last week is settled, whoever is deleted or photographed since.
+  grandmother!.image = self!.image
+  const lastWeek = school.gateRecords
+    .knownDays('2026-08-31', '2026-09-04')
+    .flatMap(day => school.gateRecords.passages(child, day))
+  expect(new Set(lastWeek.map(passage => school.pickUps.with(child, passage)))).toEqual(new Set([mother]))
 })
 
 test('the other parent sees who comes, and changes nobody', async ({ app, school }) => {
