@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import type { GotoPageRecord } from '@/common/api/base-request'
 import { startUrlSettings } from '@/common/api/url-settings'
 import type { UserRole } from '@/common/types'
 import { lookAtClock } from '@/common/utils/dates'
@@ -71,6 +72,7 @@ export async function launch(
       home,
       missing: (_route, why) => toast(whyMissing[why]),
       waiting: () => showLoading(),
+      postpone: (path, data) => void storage.set('gotoPage', { path, data } satisfies GotoPageRecord),
       mayLose: by => ask({ ...losses[by], grave: true, ofApp: true }),
       leaveApp: () => void leaveApp(),
     },

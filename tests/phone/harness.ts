@@ -65,6 +65,7 @@ await startScreen(
     home: first,
     missing: () => undefined,
     waiting: () => () => undefined,
+    postpone: () => undefined,
     mayLose: () => Promise.resolve(true),
     leaveApp: () => void device.leaveApp(),
   },

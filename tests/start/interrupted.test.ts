@@ -1,3 +1,5 @@
+import type { Account } from '../../school/records/types'
+import type { School } from '../../school/school'
 import { expect, type Phone, test } from '../fixtures'
 import type { Hands } from '../harness/main'
 
@@ -170,4 +172,57 @@ test('what a page could not load because the sign-in had ended, it loads when it
   await app.page.evaluate(() => hands.open('/pages_study/synchronousTraining/teacher/Joblist' as never))
   await app.signInAgain()
   await app.sees('口算练习第12页')
+})
+
+test.describe('a sign-in that had ended before the start', () => {
+  /** A browser that takes itself for signed in, until it asks. */
+  async function endSignIn(app: Phone, school: School, account: Account): Promise<void> {
+    await app.as(account)
+    school.sessions.endAll(account)
+  }
+
+  const start = (app: Phone, route: string) =>
+    app.page.goto(new URL(`/harness/index.html#/${route}`, app.page.url()).href)
+
+  test('keeps no message away, and loses nothing when the next one ends', async ({ app, school }) => {
+    const { classTeacher } = school.people
+    await endSignIn(app, school, classTeacher)
+    await start(app, home)
+    await app.signInAgain()
+    await app.sees('消息中心')
+    school.messages.send({ to: classTeacher.identities()[0]!, title: '校内通知', body: '下午放学提前' })
+    await app.sees('下午放学提前')
+
+    const editor = '/pages_notice/Campusbulletin/uploadcampusbulletin'
+    await app.page.evaluate(editor => hands.goTo(editor, { menuId: 2008, isCampus: 2 }), editor)
+    await app.fill('输入标题', '周四秋游')
+    school.sessions.endAll(classTeacher)
+    await app.page.evaluate(() => hands.api.getSchoolList({}).catch(() => undefined))
+    await app.signInAgain()
+    await app.shows(editor)
+    await expect(app.top.getByPlaceholder('输入标题')).toHaveValue('周四秋游')
+  })
+
+  const refusals = {
+    'the day before': undefined,
+    'at once': 0,
+    'while home opens': 300,
+    'when all is there': 1000,
+  }
+  for (const [when, delay] of Object.entries(refusals)) {
+    test(`leads its user to the page that was asked for: refused ${when}`, async ({ app, school }) => {
+      const { parentOfOne, parentOfTwo } = school.people
+      for (const next of [parentOfOne, parentOfTwo]) {
+        await endSignIn(app, school, parentOfOne)
+        if (delay === undefined)
+          await app.page.evaluate(() => ['token', 'acctToken'].forEach(key => delete localStorage[key]))
+        for (const path of ['api-home/selHome', 'api-user/getUserRole', 'api-public/forceUpgrade'])
+          school.fail(path, { delay })
+        await start(app, 'try/moves?n=1%262')
+        await app.signIn(next.telephone)
+        await app.sees(next === parentOfOne ? '{"n":"1&2"}' : '消息中心')
+        expect(await stack(app)).toEqual(next === parentOfOne ? [home, 'try/moves'] : [home])
+      }
+    })
+  }
 })

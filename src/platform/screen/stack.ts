@@ -26,6 +26,8 @@ export interface ScreenSetup {
   missing(route: string, reason: 'unknown' | 'unbuilt' | 'failed'): void
   /** Covers the screen while a page's code is on its way for longer than a moment. */
   waiting(): () => void
+  /** The page that the app was opened with has to wait until somebody has signed in. */
+  postpone(address: `/${Route}`, given: Given): void
   /** Asks the user whether what is unsent may be lost, since the app is loaded anew or a tab page opened. */
   mayLose(by: 'reload' | 'tab'): Promise<boolean>
   leaveApp(): void
@@ -100,10 +102,9 @@ export function waits(entry: Entry): boolean {
 export async function resume(): Promise<void> {
   const { pages = [], tabs = [] } = waiting.value ?? {}
   const here = top.value
-  if (!here) return
   waiting.value = undefined
-  // The sign-in had ended before the first page was there.
-  if (!pages.length) return
+  // Nothing waits when the interruption came before the first page.
+  if (!pages.length || !here) return
   for (const tab of tabs) {
     const newer = keptTabs.get(tab.route)
     if (newer === here) close(tab, 'gone')
@@ -256,10 +257,12 @@ export async function startScreen(given: ScreenSetup, first: Route): Promise<voi
   onForeground(() => run(top.value?.life.show))
   onBackground(() => run(top.value?.life.hide))
   if (before.length && sameStart(before[0]!.route, first)) return restore(before)
-  await alone(first, {})
+  const isHome = (await alone(first, {})) && first === setup.home
   const route = address.target.slice(1)
-  if (first === setup.home && setup.pages[route] && route !== first)
-    await goToTyped(route, address.parameters)
+  if (!setup.pages[route] || [first, setup.home].includes(route as Route)) return
+  // The interruption may also come between home and the page above it.
+  if (isHome && ((await goToTyped(route, address.parameters)) || !pagesWait())) return
+  setup.postpone(`/${route as Route}`, address.parameters)
 }
 
 function sameStart(route: Route, first: Route): boolean {
