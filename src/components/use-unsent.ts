@@ -1,3 +1,5 @@
+import { watch } from 'vue'
+import { now } from '@/common/utils/dates'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { isSending } from './use-once'
@@ -9,8 +11,13 @@ import { isSending } from './use-once'
  *     const unsent = useUnsent(() => [text.title, text.content, attachments.value])
  *     unsent.settle()          // after loading: what stands there now is nobody's loss
  *     unsent.changed()         // since then
+ *
+ * `propose`: what a new form holds of the present, again each hour until somebody writes into it.
  */
-export function useUnsent(written: () => unknown): { settle(): void; changed(): boolean } {
+export function useUnsent(
+  written: () => unknown,
+  propose = (): unknown => undefined,
+): { settle(): void; changed(): boolean } {
   const page = usePage()
   const read = () => JSON.stringify(written())
   let settled = read()
@@ -29,5 +36,13 @@ export function useUnsent(written: () => unknown): { settle(): void; changed(): 
   const changed = () => read() !== settled
   page.holds(changed)
 
-  return { settle: () => void (settled = read()), changed }
+  const settle = () => void (settled = read())
+  const goOn = () => {
+    if (changed()) return
+    propose()
+    settle()
+  }
+  watch(now, goOn, { flush: 'sync' })
+
+  return { settle, changed }
 }

@@ -25,15 +25,13 @@ export function bringUpToDate(since = Infinity): void {
   }
 }
 
-/** What came yesterday is old, too. Pages go on to the new day first: `useNewDay`. */
-watch(
-  today,
-  () => {
-    const since = performance.now()
-    queueMicrotask(() => bringUpToDate(since))
-  },
-  { flush: 'sync' },
-)
+/** What has come so far is old, for the time has gone on. Pages do so first: `usePresent`. */
+export function outdate(): void {
+  const since = performance.now()
+  queueMicrotask(() => bringUpToDate(since))
+}
+
+watch(today, outdate, { flush: 'sync' })
 
 /** For the loaders of the kit: `begin` is called by each `load`, whoever has asked for it. */
 export function useUpToDate(load: () => unknown) {

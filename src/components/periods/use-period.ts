@@ -3,7 +3,7 @@ import { api, type ApiResponse } from '@/common/api/api'
 import { type DayRange, today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 import { told } from '@/common/utils/answers'
-import { useNewDay } from '@/components/day-picker/use-day'
+import { usePresent } from '@/components/use-present'
 import { usePage } from '@/platform/screen'
 import { type Period, type PeriodKind, periodOf, type Semester, semesterPeriod, stepped } from './periods'
 
@@ -48,8 +48,7 @@ export interface ChosenPeriod {
 
 /**
  * The period that a page's figures are for. `load` gets it after every choice; `<PeriodField>`,
- * `<PeriodKinds>`, `<PeriodArrows>` and `<PeriodChips>` draw and change it. A page that was open over night goes on
- * from the day, week and month that were the present ones to those that are.
+ * `<PeriodKinds>`, `<PeriodArrows>` and `<PeriodChips>` draw and change it.
  *
  *     const period = usePeriod(load, { kind: 'week' })
  *     page.onShow(period.reload)
@@ -67,24 +66,18 @@ export function usePeriod(
 ): ChosenPeriod {
   const page = usePage()
   const kind = ref(first)
-  const day = ref(today())
+  const day = usePresent(today)
   const semesters = shallowRef<readonly Semester[]>([])
-  const chosen = ref<Partial<Record<PeriodKind, Period>>>({
-    day: periodOf('day'),
-    week: periodOf('week'),
-    month: periodOf('month'),
-    ...(range && { [first]: { ...range, kind: first } }),
+  const chosen: Partial<Record<PeriodKind, Period>> = reactive({
+    day: usePresent(() => periodOf('day')),
+    week: usePresent(() => periodOf('week')),
+    month: usePresent(() => periodOf('month')),
   })
-  const current = computed(() => chosen.value[kind.value])
+  if (range) chosen[first] = { kind: first, ...range }
+  const current = computed(() => chosen[kind.value])
   const failing = ref(false)
   let marked = false
   let running: Promise<boolean> | undefined
-
-  useNewDay(before => {
-    for (const span of ['day', 'week', 'month'] as const)
-      if (chosen.value[span]?.start === periodOf(span, before).start) chosen.value[span] = periodOf(span)
-    if (day.value === before) day.value = today()
-  })
 
   function show(wanted: PeriodKind) {
     kind.value = wanted
@@ -102,13 +95,13 @@ export function usePeriod(
     const calendar = (['day', 'week', 'month'] as const).filter(
       each => each === kind.value || together.includes(each),
     )
-    for (const each of calendar) chosen.value[each] = periodOf(each, tapped)
+    for (const each of calendar) chosen[each] = periodOf(each, tapped)
     return reload()
   }
 
   function put(...periods: [Period, ...Period[]]) {
     kind.value = periods[0].kind
-    for (const period of periods) chosen.value[period.kind] = period
+    for (const period of periods) chosen[period.kind] = period
     return reload()
   }
 
@@ -126,7 +119,7 @@ export function usePeriod(
   function takeNewest(): boolean {
     const [newest] = semesters.value
     if (!newest || current.value) return false
-    chosen.value.semester = semesterPeriod(newest)
+    chosen.semester = semesterPeriod(newest)
     return true
   }
 

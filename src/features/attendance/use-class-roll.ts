@@ -2,11 +2,13 @@ import { computed, reactive, ref } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { dataOf, listOf, sent } from '@/common/utils/answers'
+import { dataOf, listOf, Missing, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { useDay, useHalfDay } from '@/components/day-picker/use-day'
+import { useDay } from '@/components/day-picker/use-day'
+import { halfDayNow } from '@/components/periods/periods'
 import { useMarks } from '@/components/use-marks'
 import { useOnce } from '@/components/use-once'
+import { usePresent } from '@/components/use-present'
 import { useRecord } from '@/components/use-record'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
@@ -30,8 +32,7 @@ const leaveForm = 3
 /** One class on one half of a day: who is there, and what the teacher makes of it. */
 export function useClassRoll() {
   const page = usePage()
-  const halfIndex = useHalfDay(refreshBtnClick, 13)
-  const half = computed((): Half => (halfIndex.value ? 2 : 1))
+  const half = usePresent((): Half => (halfDayNow(13) ? 2 : 1))
   const day = useDay({ load: refreshBtnClick })
   const chosenClass = ref(store.userInfo?.classId)
   const tabindex = ref(0)
@@ -82,7 +83,7 @@ export function useClassRoll() {
   }
 
   function chooseHalf(wanted: Half): void {
-    halfIndex.value = wanted - 1
+    half.value = wanted
     void refreshBtnClick()
   }
 
@@ -112,7 +113,7 @@ export function useClassRoll() {
     if (!rows.length) return toast('请先选择学生')
     if (state === leaveForm) return fileLeave(rows)
     const status = roll.data?.half
-    if (!(await isAsSeen(rows, state))) return
+    await checkMarks(rows, state)
     const data = {
       status,
       ids: rows.map(({ signId }) => signId),
@@ -120,18 +121,16 @@ export function useClassRoll() {
       state,
     }
     await sent(api.attupdateStatus({ data, message: '查询中' }))
-    if (page.closed) void tip.success('修改成功')
     select(false)
     await refreshBtnClick()
   })
 
   /** Somebody else may have marked them meanwhile, or the gate has seen them come. */
-  async function isAsSeen(rows: RollRow[], wanted: number): Promise<boolean> {
+  async function checkMarks(rows: RollRow[], wanted: number): Promise<void> {
     const { tabs } = await roll.now()
     const now = new Map(tabs[0]!.map(row => [keyOf(row), stateOf(row)]))
     const changed = rows.find(row => ![stateOf(row), wanted].includes(now.get(keyOf(row)) ?? NaN))
-    if (changed) tip.showNoneMessage(`${changed.userName}的考勤有变化，请核对后再修改`)
-    return !changed
+    if (changed) throw new Missing(`${changed.userName}的考勤有变化，请核对后再修改`)
   }
 
   function fileLeave([row, ...others]: RollRow[]): void {

@@ -8,13 +8,14 @@ import {
   type DaySlot,
   daySlots,
   daySlotsByCount,
+  halfDayNow,
   kindAt,
   periodKinds,
   periodWords,
   slotStatus,
 } from '@/components/periods/periods'
-import { useHalfDay } from '@/components/day-picker/use-day'
 import { usePeriod } from '@/components/periods/use-period'
+import { usePresent } from '@/components/use-present'
 import { useRecord } from '@/components/use-record'
 import { useSearch } from '@/components/use-search'
 import { usePage } from '@/platform/screen'
@@ -51,7 +52,7 @@ export function useStatistics() {
   const isTop = !given.id
   const roldSelIndex = ref(0)
   const tablist = ref<readonly DaySlot[]>(daySlotsByCount(given.tablistLength))
-  const tabindex = isTop ? useHalfDay(() => period.reload()) : ref(Number(given.tabindex) || 0)
+  const tabindex = isTop ? usePresent<number>(halfDayNow) : ref(Number(given.tabindex) || 0)
   const sortType = ref(0)
   /** As sorted by hand; new figures come in the service's order. */
   const order = ref(0)

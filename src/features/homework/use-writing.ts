@@ -5,7 +5,6 @@ import type { Id } from '@/common/types'
 import { today } from '@/common/utils/dates'
 import { surelyAdded } from '@/common/utils/surely-added'
 import { tip } from '@/common/utils/tip'
-import { useNewDay } from '@/components/day-picker/use-day'
 import { useOnce } from '@/components/use-once'
 import { useUnsent } from '@/components/use-unsent'
 import { ask } from '@/platform/overlay'
@@ -20,10 +19,10 @@ export function useWriting(evaluations: Evaluations) {
   const subjectAt = computed(() => (evaluations.subjects.rows[form.subjectAt] ? form.subjectAt : 0))
   const subject = computed(() => evaluations.subjects.rows[subjectAt.value]?.className)
   const chosen = computed(() => evaluations.students?.[0]?.value)
-  const unsent = useUnsent(() => [form.title, chosen.value])
-  useNewDay(before => {
-    if (form.day === before && !unsent.changed()) form.day = today()
-  })
+  const unsent = useUnsent(
+    () => [form.title, form.day, chosen.value],
+    () => (form.day = today()),
+  )
   const add = surelyAdded(
     recordsLike,
     ({ id }) => id,

@@ -2,9 +2,9 @@ import { computed, reactive, ref, watch } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import { dataOf, listOf } from '@/common/utils/answers'
-import type { DayRange } from '@/common/utils/dates'
+import { type DayRange, rangeOf, today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
-import { useDays } from '@/components/day-picker/use-day'
+import { usePresent } from '@/components/use-present'
 import { useRecord } from '@/components/use-record'
 import type { GroupStarRank, StarClass, StarCourse, StudentStarRank } from './stars'
 
@@ -17,7 +17,7 @@ interface Rankings {
 export function useClassStars() {
   const user = store.userInfo
   const options = { method: 'get', message: '加载中' }
-  const range = useDays()
+  const range = usePresent(() => rangeOf('day', today()))
   const classAt = ref(-1)
   const courseAt = ref(0)
   const asked = () => ({
