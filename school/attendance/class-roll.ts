@@ -1,6 +1,6 @@
 import { isAmong } from '../office/audience'
 import type { Office } from '../office/office'
-import { refuse, type Call, type Operations } from '../office/operation'
+import { refuse, type Operations } from '../office/operation'
 import { decisionOn, type LeaveCommit, type LeaveRecords } from '../records/leave'
 import { type HalfDay, lessons, type RollEntry, type RollRecords } from '../records/roll'
 import type { Identity, Student } from '../records/types'
@@ -21,7 +21,7 @@ export class ClassRoll {
     'api-attendance/getStudentAttendance': ({ fields, identity }) => {
       const day = dayOf(fields.text('signTime'))
       const half = halfDay(fields.number('status'))
-      const students = this.#studentsOf(fields.number('id'), identity)
+      const students = this.#studentsOf(fields.number('id'), identity, day)
       return {
         SigInData: students.map(student => this.#row(student, day, half)),
         StudentLeaveData: students.flatMap(student => {
@@ -48,10 +48,11 @@ export class ClassRoll {
       for (const { student, day } of signed) this.roll.mark(student, day, half, state)
     },
     'api-attendance/getStudentLeaveDesc': call => {
-      const student = this.#studentOf(call)
-      const days = call.fields.list('signTime').map(dayOf)
-      const requests = days.flatMap(day => this.#requests(student, day))
-      return [...new Set(requests)].map(request => toRequest(request, call.identity))
+      const { fields, identity } = call
+      const id = fields.number('studentId') ?? refuse('请选择学生')
+      const days = fields.list('signTime').map(dayOf)
+      const requests = days.flatMap(day => this.#requests(this.#studentOn(id, identity, day), day))
+      return [...new Set(requests)].map(request => toRequest(request, identity))
     },
   }
 
@@ -76,21 +77,22 @@ export class ClassRoll {
   /** Whose record of which day an id names. */
   #signed(signId: string, identity: Identity): { student: Student; day: string } {
     const [, id, year, month, date] = /^(\d+)(\d{4})(\d\d)(\d\d)$/.exec(signId) ?? []
-    const student = this.office.directory.student(Number(id)) ?? refuse('考勤记录不存在')
-    this.#studentsOf(student.classId, identity)
     const day = `${year}-${month}-${date}`
+    const student = this.#studentOn(Number(id), identity, day)
     return day > this.office.today() ? refuse('不能修改还没有到的日子') : { student, day }
   }
 
-  #studentsOf(classId: number | undefined, identity: Identity): Student[] {
+  /** A class as it was on a day. */
+  #studentsOf(classId: number | undefined, identity: Identity, day: string): Student[] {
     const { directory } = this.office
     const watched = directory.classesWatchedBy(identity).some(one => one.classId === classId)
-    return watched ? directory.studentsIn({ classId }) : refuse('没有查看该班级考勤的权限')
+    return watched ? directory.studentsIn({ classId }, day) : refuse('没有查看该班级考勤的权限')
   }
 
-  #studentOf({ fields, identity }: Call): Student {
-    const student = this.office.directory.student(fields.number('studentId')) ?? refuse('学生不存在')
-    this.#studentsOf(student.classId, identity)
+  #studentOn(studentId: number, identity: Identity, day: string): Student {
+    const { directory } = this.office
+    const student = directory.studentsIn({ studentId }, day)[0] ?? refuse('学生不存在')
+    this.#studentsOf(directory.placeOf(student, day).classId, identity, day)
     return student
   }
 

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import type { HalfDay, RollEntry, RollRecords, RollState } from '../records/roll'
-import type { Student } from '../records/types'
+import type { Place, Student } from '../records/types'
 
 /** 1 the morning, 2 the afternoon, 3 the whole day, 4 self-study, which closes the afternoon. */
 const halfDaysOf: Record<number, HalfDay[]> = { 1: [1], 2: [2], 3: [1, 2], 4: [2] }
@@ -10,9 +10,14 @@ export interface Period {
   end: string
 }
 
-export interface Occasion extends RollEntry {
+/** One child on one day, where it belonged then. */
+export interface Attendee {
   student: Student
+  place: Place
   day: string
+}
+
+export interface Occasion extends RollEntry, Attendee {
   half: HalfDay
 }
 
@@ -26,20 +31,11 @@ export function monthOf(text: string): Period {
   return { start: day.format('YYYY-MM-01'), end: day.endOf('month').format('YYYY-MM-DD') }
 }
 
-/** Each half day on which one of the students has had to be at school: nobody is late for what has not begun. */
-export function occasionsOf(
-  roll: RollRecords,
-  students: Student[],
-  days: string[],
-  slot: number | undefined,
-): Occasion[] {
+/** Each half day on which one of them has had to be at school: nobody is late for what has not begun. */
+export function occasionsOf(roll: RollRecords, attendees: Attendee[], slot: number | undefined): Occasion[] {
   const halves = halfDaysOf[slot ?? 3] ?? halfDaysOf[3]!
-  return days
-    .flatMap(day =>
-      students.flatMap(student =>
-        halves.map(half => ({ student, day, half, ...roll.of(student, day, half) })),
-      ),
-    )
+  return attendees
+    .flatMap(one => halves.map(half => ({ ...one, half, ...roll.of(one.student, one.day, half) })))
     .filter(({ state }) => state !== 'free' && state !== 'due')
     .filter(({ state, day, half }) => state !== 'leave' || roll.hasBegun(day, half))
 }

@@ -3,9 +3,9 @@ import { refuse, type Call, type Operations } from '../office/operation'
 import { grouped } from '../office/grouped'
 import { daysOf } from '../records/gate'
 import type { RollRecords } from '../records/roll'
-import type { Student } from '../records/types'
-import { countOf, dayOf, monthOf, type Occasion, occasionsOf, type Period } from './figures'
-import { studentsOf, unitsOf } from './units'
+import type { Place } from '../records/types'
+import { type Attendee, countOf, dayOf, monthOf, type Occasion, occasionsOf, type Period } from './figures'
+import { placeAsked, unitsOf } from './units'
 
 const states: Record<number, [text: string, isMeant: (occasion: Occasion) => boolean]> = {
   0: ['缺勤', ({ state }) => state === 'absent'],
@@ -31,7 +31,9 @@ export class AttendanceStatistics {
       const students = office.directory.studentsIn(unit)
       // To a parent the child's last four weeks, to a teacher the last day that has begun.
       const spans = unit.type === 0 ? [this.#schoolDays(20)] : this.#schoolDays(2).map(day => [day])
-      const known = spans.map(days => this.#occasions(students, days, 3)).find(({ length }) => length)
+      const known = spans
+        .map(days => occasionsOf(this.roll, this.#attendees(unit, days), 3))
+        .find(({ length }) => length)
       return { CountData: [countOf(known ?? [], students.length)] }
     })
   }
@@ -44,40 +46,34 @@ export class AttendanceStatistics {
     'api-attendance/getAttendanceCount': call => {
       const { fields, identity } = call
       const type = fields.number('type') ?? 0
-      const students = this.#studentsOf(call)
-      const occasions = this.#occasions(
-        students,
-        this.#days(call, 'start_time', 'end_time'),
-        fields.number('status'),
-      )
+      const attendees = this.#asked(call, rangeOf(call, 'start_time', 'end_time'))
+      const occasions = occasionsOf(this.roll, attendees, fields.number('status'))
       return {
         type: type - 1,
         restType: this.restTypes.get(identity.schoolId),
-        CountData: this.#counted(type, students, occasions),
+        CountData: this.#counted(type, attendees, occasions),
         DataDetail:
           type === 0
             ? [...grouped(occasions, ({ day }) => day).values()].map(ofDay => ({
                 signTime: ofDay[0]!.day,
                 ...countOf(ofDay),
               }))
-            : this.#counted(type - 1, students, occasions),
+            : this.#counted(type - 1, attendees, occasions),
       }
     },
     'api-attendance/attendanceDetail': call => {
       const { fields } = call
       const [text, isMeant] = states[fields.number('state') ?? 0] ?? refuse('考勤状态有误')
-      const days = this.#days(call, 'start_time', 'end_time')
-      const students = this.#studentsOf(call)
-      const found = this.#occasions(students, days, fields.number('status')).filter(isMeant)
+      const attendees = this.#asked(call, rangeOf(call, 'start_time', 'end_time'))
+      const found = occasionsOf(this.roll, attendees, fields.number('status')).filter(isMeant)
       // Of one child each day counts; of many, how often it was.
       const byDay = !fields.number('type')
       const rows = grouped(found, ({ student, day }) =>
         byDay ? `${student.studentId} ${day}` : String(student.studentId),
       )
       return [...rows.values()].map(occasions => {
-        const { student } = occasions[0]!
         const signTime = [...new Set(occasions.map(({ day }) => day))].join(',')
-        const labels = this.#labels(0, student)
+        const labels = this.#labels(0, occasions[0]!)
         return {
           ...labels,
           className: `${labels.gradeName}${labels.className}`,
@@ -88,24 +84,28 @@ export class AttendanceStatistics {
       })
     },
     'api-attendance/lateDetailList': call => {
-      const { fields, identity } = call
-      const students = studentsOf(this.office.directory, identity, 0, fields.number('studentId'))
-      const days = this.#days(call, 'startTime', 'endTime')
-      const late = this.#occasions(students, days, fields.number('type')).filter(
+      const { fields } = call
+      const attendees = this.#asked(
+        call,
+        rangeOf(call, 'startTime', 'endTime'),
+        0,
+        fields.number('studentId'),
+      )
+      const late = occasionsOf(this.roll, attendees, fields.number('type')).filter(
         ({ state }) => state === 'late',
       )
       return [...grouped(late, ({ day }) => day).values()].map(occasions => ({
-        userName: students[0]!.userName,
+        userName: occasions[0]!.student.userName,
         signTime: occasions[0]!.day,
         mlateTime: lateTime(occasions.find(({ half }) => half === 1)),
         alateTime: lateTime(occasions.find(({ half }) => half === 2)),
       }))
     },
     'api-attendance/getDayClassCount': call => this.#classes(call, dayRange(call)),
-    'api-attendance/selectWeekClassCount': call => this.#classes(call, weekRange(call)),
+    'api-attendance/selectWeekClassCount': call => this.#classes(call, rangeOf(call, 'startTime', 'endTime')),
     'api-attendance/selectMonthClassCount': call => this.#classes(call, monthOf(call.fields.text('month'))),
     'api-attendance/getDayPersonalCount': call => this.#persons(call, dayRange(call)),
-    'api-attendance/getWeekPersonalCount': call => this.#persons(call, weekRange(call)),
+    'api-attendance/getWeekPersonalCount': call => this.#persons(call, rangeOf(call, 'startTime', 'endTime')),
     'api-attendance/getMonthPersonalCount': call => this.#persons(call, monthOf(call.fields.text('month'))),
   }
 
@@ -117,24 +117,24 @@ export class AttendanceStatistics {
     return this.#members(call, 1, call.fields.number('classId'), period)
   }
 
-  #members({ fields, identity }: Call, type: number, id: number | undefined, period: Period) {
-    const students = studentsOf(this.office.directory, identity, type, id)
-    const days = daysOf(period, this.office.today())
-    return this.#counted(type - 1, students, this.#occasions(students, days, fields.number('status')))
+  #members(call: Call, type: number, id: number | undefined, period: Period) {
+    const attendees = this.#asked(call, period, type, id)
+    const occasions = occasionsOf(this.roll, attendees, call.fields.number('status'))
+    return this.#counted(type - 1, attendees, occasions)
   }
 
   /** A row for each student (0), class (1), grade (2) or school (3). */
-  #counted(type: number, students: Student[], occasions: Occasion[]) {
-    const keyOf = (student: Student) => this.#labels(type, student).id
-    const groups = grouped(occasions, ({ student }) => keyOf(student))
-    return [...grouped(students, keyOf).values()].map(members => ({
+  #counted(type: number, attendees: Attendee[], occasions: Occasion[]) {
+    const keyOf = (one: Attendee) => this.#labels(type, one).id
+    const groups = grouped(occasions, keyOf)
+    return [...grouped(attendees, keyOf)].map(([key, members]) => ({
       ...this.#labels(type, members[0]!),
-      ...countOf(groups.get(keyOf(members[0]!)) ?? [], members.length),
+      ...countOf(groups.get(key) ?? [], new Set(members.map(({ student }) => student)).size),
     }))
   }
 
-  #labels(type: number, student: Student) {
-    const { studentId, userName, classId, gradeNum, schoolId } = student
+  #labels(type: number, { student: { studentId, userName }, place }: Attendee) {
+    const { classId, gradeNum, schoolId } = place
     const { gradeName = '', className = '' } = this.office.directory.class(classId) ?? {}
     if (type === 3) return { id: schoolId, schoolId }
     if (type === 2) return { id: gradeNum, schoolId, gradeNum, gradeName }
@@ -142,16 +142,27 @@ export class AttendanceStatistics {
     return { id: studentId, schoolId, classId, gradeName, className, studentId, userName }
   }
 
-  #studentsOf({ fields, identity }: Call): Student[] {
-    return studentsOf(this.office.directory, identity, fields.number('type') ?? 0, fields.number('id'))
+  /** Whom a page asks about, day by day. */
+  #asked(
+    { fields, identity }: Call,
+    period: Period,
+    type = fields.number('type') ?? 0,
+    id = fields.number('id'),
+  ): Attendee[] {
+    const today = this.office.today()
+    const past = daysOf(period, today)
+    // Of days to come only this is known.
+    const days = past.length ? past : [period.start]
+    return this.#attendees(placeAsked(this.office.directory, identity, type, id, [today, ...days]), days)
   }
 
-  #days({ fields }: Call, start: string, end: string): string[] {
-    return daysOf({ start: dayOf(fields.text(start)), end: dayOf(fields.text(end)) }, this.office.today())
-  }
-
-  #occasions(students: Student[], days: string[], slot: number | undefined): Occasion[] {
-    return occasionsOf(this.roll, students, days, slot)
+  #attendees(place: Place, days: string[]): Attendee[] {
+    const { directory } = this.office
+    return days.flatMap(day =>
+      directory
+        .studentsIn(place, day)
+        .map(student => ({ student, day, place: directory.placeOf(student, day) })),
+    )
   }
 
   /** The newest first; today counts as soon as it is one. */
@@ -168,9 +179,9 @@ const dayRange = ({ fields }: Call): Period => {
   return { start: day, end: day }
 }
 
-const weekRange = ({ fields }: Call): Period => ({
-  start: dayOf(fields.text('startTime')),
-  end: dayOf(fields.text('endTime')),
+const rangeOf = ({ fields }: Call, start: string, end: string): Period => ({
+  start: dayOf(fields.text(start)),
+  end: dayOf(fields.text(end)),
 })
 
 function lateTime(occasion: Occasion | undefined): string | null {

@@ -1,6 +1,6 @@
 import { refuse } from '../office/operation'
 import { type Directory, within } from '../records/directory'
-import type { Identity, Place, Student } from '../records/types'
+import type { Identity, Place } from '../records/types'
 
 /** What figures are asked for: 0 one student, 1 a class, 2 a grade, 3 the school. */
 export interface Unit extends Place {
@@ -21,18 +21,23 @@ export function unitsOf(directory: Directory, identity: Identity): Unit[] {
   return units.filter(unit => unit !== false)
 }
 
-/** The students of a unit, as a page names it, if there are any; refuses whoever has no business there. */
-export function studentsOf(
+/** A unit as a page names it; refuses whoever has no business there. */
+export function placeAsked(
   directory: Directory,
   identity: Identity,
   type: number,
   id: number | undefined,
-): Student[] {
+  days: string[],
+): Place {
   const { schoolId } = identity
-  const grade = id === undefined ? undefined : { schoolId, gradeNum: id }
-  const asked: Place | undefined = [directory.student(id), directory.class(id), grade, { schoolId }][type]
   const units = unitsOf(directory, identity)
+  // A child may have changed its class since: the former one still has its days there.
+  const had = (unit: Unit) =>
+    days.some(day => directory.studentsIn(unit, day).some(({ studentId }) => studentId === id))
+  if (type === 0 && units.some(had)) return { studentId: id }
+  const grade = id === undefined ? undefined : { schoolId, gradeNum: id }
+  const asked: Place | undefined = [undefined, directory.class(id), grade, { schoolId }][type]
   const isOwn =
     asked && units.some(unit => within(asked, unit, ['schoolId', 'gradeNum', 'classId', 'studentId']))
-  return isOwn ? directory.studentsIn(asked) : refuse('没有查看该考勤统计的权限')
+  return isOwn ? asked : refuse('没有查看该考勤统计的权限')
 }

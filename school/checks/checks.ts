@@ -10,6 +10,8 @@ import type { Identity, SchoolClass, Student } from '../records/types'
 const keptDays = 30
 
 interface Report {
+  /** The class as it was then. */
+  students: Student[]
   present: number[]
   late: number[]
   personal: number[]
@@ -95,8 +97,9 @@ export class Checks {
   #expected(sheet: CheckSheet): Report {
     const { schoolClass, day, half } = sheet
     const answers = this.#stillSick(sheet)
-    const report: Report = { present: [], late: [], personal: [], sick: [], absent: [], answers }
-    for (const student of this.office.directory.studentsIn(schoolClass)) {
+    const students = this.office.directory.studentsIn(schoolClass, day)
+    const report: Report = { students, present: [], late: [], personal: [], sick: [], absent: [], answers }
+    for (const student of students) {
       if (answers.some(({ studentId }) => studentId === student.studentId)) {
         report.sick.push(student.studentId)
         continue
@@ -123,7 +126,7 @@ export class Checks {
   /** As the app reads a check. */
   #record(sheet: CheckSheet) {
     const report = sheet.report ?? this.#expected(sheet)
-    const students = this.office.directory.studentsIn(sheet.schoolClass)
+    const { students } = report
     const named = (ids: number[]) =>
       students
         .filter(({ studentId }) => ids.includes(studentId))
@@ -172,19 +175,19 @@ export class Checks {
     const { fields } = call
     const schoolClass = this.#classOf(call)
     const sheet = this.current(schoolClass)
-    const students = new Set(this.office.directory.studentsIn(schoolClass).map(({ studentId }) => studentId))
+    const before = sheet.report ?? this.#expected(sheet)
+    const inClass = new Set(before.students.map(({ studentId }) => studentId))
     const ids = (name: string) => {
       const sent = fields.list(name).map(Number)
-      return sent.every(id => students.has(id)) ? sent : refuse('名单中有其他班级的学生')
+      return sent.every(id => inClass.has(id)) ? sent : refuse('名单中有其他班级的学生')
     }
     const sick = ids('matterStudentIdList')
     const sent = fields.json<SickAnswers[]>('leaveCommitBeanMatter') ?? []
     for (const answers of sent)
       this.office.attachments.handedIn(call, filesIn(this.form, answers.leaveResultList))
-    const known = (sheet.report ?? this.#expected(sheet)).answers.filter(
-      ({ studentId }) => !sent.some(one => one.studentId === studentId),
-    )
+    const known = before.answers.filter(({ studentId }) => !sent.some(one => one.studentId === studentId))
     sheet.report = {
+      students: before.students,
       present: ids('isStudentIdList'),
       late: ids('beLateStudentIdList'),
       personal: ids('illnessStudentIdList'),

@@ -18,7 +18,7 @@ import { Todos } from './todos'
  * the services that all features share. `refuse`, `refuseReader` and `paged` stand in `operation.ts`.
  */
 export class Office extends Ground {
-  readonly directory = new Directory()
+  readonly directory = new Directory(this)
   readonly #first = seedPeople(this.directory)
   /** Accounts to sign in as: those whom visitors and tests know. */
   readonly people = this.#first.people

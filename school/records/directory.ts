@@ -24,6 +24,14 @@ const roleNames: Record<PostKind, string> = {
   dormitory: '宿舍管理员',
 }
 
+/** Where a child belonged before it came into another class, or left. */
+interface FormerPlace {
+  student: Student
+  place: Place
+  /** The day on which it went. */
+  until: string
+}
+
 /** Who is who in the schools. The lists are plain: features add to them, change and remove as their operations say. */
 export class Directory {
   readonly schools: SchoolRecord[] = []
@@ -35,9 +43,13 @@ export class Directory {
   /** In the order in which the children were bound, which is the order of the identities. */
   readonly guardians: Guardian[] = []
   readonly accounts: Account[] = []
+  /** Of each child its first place first. */
+  readonly #former: FormerPlace[] = []
   readonly #tokens = new Map<string, string>()
   readonly #farewells: ((student: Student) => void)[] = []
   #lastUserId = 5000
+
+  constructor(private readonly clock: { today(): string }) {}
 
   addAccount(telephone: string, userName: string, password: string): Account {
     const account: Account = {
@@ -91,12 +103,26 @@ export class Directory {
     this.#farewells.push(end)
   }
 
+  /** A child comes into a class, from another one or from outside, as the last on the register. */
+  enrol(student: Student, { gradeNum, classId }: SchoolClass): void {
+    this.#leave(student)
+    const number = Math.max(0, ...this.studentsIn({ classId }).map(other => other.number)) + 1
+    Object.assign(student, { gradeNum, classId, number })
+    this.students.push(student)
+  }
+
   /** A child leaves the school, and with it those who were its family there. */
   release(student: Student): void {
-    if (this.students.includes(student)) this.students.splice(this.students.indexOf(student), 1)
+    this.#leave(student)
     const others = this.guardians.filter(guardian => guardian.student !== student)
     this.guardians.splice(0, Infinity, ...others)
     for (const end of this.#farewells) end(student)
+  }
+
+  #leave(student: Student): void {
+    const isNew = !this.students.includes(student)
+    this.#former.push({ student, place: isNew ? {} : { ...student }, until: this.clock.today() })
+    if (!isNew) this.students.splice(this.students.indexOf(student), 1)
   }
 
   staffMember(id: number | undefined): StaffMember | undefined {
@@ -107,10 +133,17 @@ export class Directory {
     return this.classes.filter(one => within(one, place, ['schoolId', 'gradeNum', 'classId']))
   }
 
-  studentsIn(place: Place): Student[] {
-    return this.students.filter(student =>
-      within(student, place, ['schoolId', 'gradeNum', 'classId', 'studentId']),
-    )
+  /** Those who are there now, or who were there on a day. */
+  studentsIn(place: Place, day?: string): Student[] {
+    const isThere = (one: Place) => within(one, place, ['schoolId', 'gradeNum', 'classId', 'studentId'])
+    if (day === undefined) return this.students.filter(isThere)
+    const gone = this.#former.filter(({ until }) => day < until).map(({ student }) => student)
+    return [...new Set([...this.students, ...gone])].filter(student => isThere(this.placeOf(student, day)))
+  }
+
+  /** Where a child belonged on a day: a change counts from the day on which it is made. */
+  placeOf(student: Student, day: string): Place {
+    return this.#former.find(one => one.student === student && day < one.until)?.place ?? student
   }
 
   /** One identity for each child of each guardian. */

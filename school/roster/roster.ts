@@ -97,18 +97,8 @@ export class Roster {
     this.#sheets.set(student, { restId: rest.id, code: code ?? this.#sheets.get(student)?.code })
   }
 
-  #place(student: Student, { classId, gradeNum }: SchoolClass): void {
-    const { directory } = this.office
-    if (student.classId === classId) return
-    const number = Math.max(0, ...directory.studentsIn({ classId }).map(other => other.number)) + 1
-    Object.assign(student, { classId, gradeNum, number })
-    this.#takeOut(student)
-    directory.students.push(student)
-  }
-
-  #takeOut(student: Student): void {
-    for (const list of [this.office.directory.students, this.#waiting])
-      if (list.includes(student)) list.splice(list.indexOf(student), 1)
+  #waitsNoMore(student: Student): void {
+    if (this.#waiting.includes(student)) this.#waiting.splice(this.#waiting.indexOf(student), 1)
     this.faces.remove(student)
   }
 
@@ -151,11 +141,13 @@ export class Roster {
       const place = this.office.directory.class(classId)
       if (classId && place?.schoolId !== student.schoolId) refuse('没有找到该班级')
       this.#fill(student, call)
-      if (place) this.#place(student, place)
+      if (!place || place.classId === student.classId) return
+      this.#waitsNoMore(student)
+      this.office.directory.enrol(student, place)
     },
     'api-student/delStu': call => {
       const student = this.#student(call, 'student_id')
-      this.#takeOut(student)
+      this.#waitsNoMore(student)
       this.office.directory.release(student)
       this.#sheets.delete(student)
     },
