@@ -35,7 +35,9 @@ export function monthOf(text: string): Period {
 export function occasionsOf(roll: RollRecords, attendees: Attendee[], slot: number | undefined): Occasion[] {
   const halves = halfDaysOf[slot ?? 3] ?? halfDaysOf[3]!
   return attendees
-    .flatMap(one => halves.map(half => ({ ...one, half, ...roll.of(one.student, one.day, half) })))
+    .flatMap(({ student, place, day }) =>
+      halves.map(half => ({ student, place, day, half, ...roll.of(student, day, half) })),
+    )
     .filter(({ state }) => state !== 'free' && state !== 'due')
     .filter(({ state, day, half }) => state !== 'leave' || roll.hasBegun(day, half))
 }
