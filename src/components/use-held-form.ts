@@ -1,4 +1,5 @@
 import { type Ref, ref } from 'vue'
+import { Missing } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { followRecord, type LoadedRecord } from './use-record'
 import { useUnsent } from './use-unsent'
@@ -7,8 +8,8 @@ interface HeldForm<F> {
   form: Ref<F>
   /** What stands there now is nobody's loss. */
   settle(): void
-  /** Asks for what is held now. False where there is something new to read. */
-  isAsSeen(): Promise<boolean>
+  /** For an action, before it saves: asks for what is held now, and ends it where there is something new to read. */
+  check(): Promise<void>
 }
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
@@ -17,8 +18,8 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.st
  * A form for what the service holds, and others may change meanwhile: what nobody has touched here follows
  * them, and nothing is saved over what the user has not read.
  *
- *     const { form, isAsSeen } = useHeldForm(group, newGroup(), readGroup, () => '刚被他人修改，请核对后再保存')
- *     if (!(await isAsSeen())) return
+ *     const { form, check } = useHeldForm(group, newGroup(), readGroup, () => '刚被他人修改，请核对后再保存')
+ *     await check()
  */
 export function useHeldForm<T, F extends object>(
   record: LoadedRecord<T>,
@@ -44,13 +45,12 @@ export function useHeldForm<T, F extends object>(
     if (isUntouched) unsent.settle()
   })
 
-  async function isAsSeen(): Promise<boolean> {
+  async function check(): Promise<void> {
     const held = await record.now()
-    if (!isNew) return true
-    tip.showNoneMessage(news(held))
+    if (!isNew) return
     isNew = false
-    return false
+    throw new Missing(news(held), 'refused', tip.showNoneMessage)
   }
 
-  return { form, settle: unsent.settle, isAsSeen }
+  return { form, settle: unsent.settle, check }
 }

@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
-import { lastArrival, reasonOf } from '@/common/utils/answers'
+import { lastArrival, Missing, reasonOf } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { endToast, toast } from '@/platform/overlay'
+import { endToast, toast, toastedSince } from '@/platform/overlay'
 import { type Page, usePage } from '@/platform/screen'
 import { holdDoubleTap } from '@/platform/taps'
 import { bringUpToDate } from './use-up-to-date'
@@ -11,6 +11,16 @@ export interface Once<A extends unknown[]> {
   run(...given: A): Promise<void>
   /** For the button: `:disabled="save.busy"`. */
   readonly busy: boolean
+}
+
+/** Nobody who has left is asked anything more: the action ends, and its user reads what has not happened. */
+export function checkPresent(page: Page, what = '没有提交'): void {
+  if (page.closed) throw new Missing(`已离开页面，${what}`, 'failed')
+}
+
+/** Whoever left before it was done reads that it is: in the action's own words, or else in these. */
+function tellEnd(since: number): void {
+  setTimeout(() => toastedSince(since) || toast('操作成功', { icon: 'success' }), 500)
 }
 
 /** How long a page may show its success before it leaves. */
@@ -80,10 +90,10 @@ export function useSendingFiles(page: Page = usePage()): <T>(files: Promise<T>) 
  * What `sent` does not bring ends the action: the user reads why, and what the page shows of the service
  * is asked for anew, since somebody else may have been quicker, or the write may have arrived.
  *
- * While it runs, the first back is held, and the next one leaves: the action then ends without moving
- * anything, as long as it moves through its page (`page.back()`); its words, and what the pages below show,
- * still tell how it ended. Between two calls it asks for `page.closed`: nobody who has left still wants the
- * second one.
+ * While it runs, the first back is held, and the next one leaves. What was tapped is done all the same, only
+ * without moving anything, as long as the action moves through its page (`page.back()`): its words, and what the
+ * pages below show, tell how it ended. Looks before a write therefore answer after the page has gone, too
+ * (`record.now()`, not `load()`), and before a question or a payment stands `checkPresent`.
  *
  * Keep the choice of a file out of the action: a chooser that the system closes may never answer.
  */
@@ -94,6 +104,8 @@ export function useOnce<A extends unknown[]>(action: (...given: A) => Promise<un
   let running = false
   let left = false
   let failed = false
+  let closedAt = Infinity
+  page.onClose(() => (closedAt = performance.now()))
 
   // Whoever comes back from another page may go on here. An app that was only away frees nothing.
   page.onHide(() => {
@@ -115,6 +127,7 @@ export function useOnce<A extends unknown[]>(action: (...given: A) => Promise<un
     const begun = performance.now()
     try {
       leaving = (await action(...given)) === true
+      if (closedAt < lastArrival) tellEnd(lastArrival)
     } catch (problem) {
       failed = true
       const { text, why, tell } = reasonOf(problem)

@@ -127,6 +127,11 @@ export function useRecord<T>(
     else if (data.value !== undefined) tip.error(reason.text)
   }
 
+  const state = computed(() => {
+    if (missing.value && !loading.value) return 'failed'
+    return loading.value || data.value === undefined ? 'loading' : 'end'
+  })
+
   return reactive({
     data,
     problem: computed(() => missing.value?.text),
@@ -136,11 +141,26 @@ export function useRecord<T>(
     list: <R>(rows: readonly R[] | null | undefined, keyOf: (row: R) => unknown): ShownList<R> => ({
       rows: [...(rows ?? [])],
       keyOf,
-      state: loading.value ? 'loading' : missing.value ? 'failed' : 'end',
+      state: state.value,
       reload: () => ask(),
       more: () => ask(),
     }),
   }) as LoadedRecord<T>
+}
+
+/**
+ * Nobody is overruled unseen: for an action that writes only what follows from the record as the page shows it.
+ * It ends with `why` where this part has changed meanwhile.
+ *
+ *     await checkUnchanged(work, ({ homeworkStatus }) => homeworkStatus, '作业状态已变化，请核对后再操作')
+ */
+export async function checkUnchanged<T>(
+  record: LoadedRecord<T>,
+  part: (whole: T) => unknown,
+  why: string,
+): Promise<void> {
+  const seen = JSON.stringify(part(record.data!))
+  if (JSON.stringify(part(await record.now())) !== seen) throw new Missing(why)
 }
 
 /** Hears of each record that comes, also when an action still looks after its page has gone. */

@@ -45,6 +45,7 @@ export interface TakingOptions<T, D> extends PagedListOptions<T> {
   take(data: D): T[] | null | undefined
 }
 
+/** `loading` also before anything was asked: nobody knows yet whether there are rows. */
 type State = 'loading' | 'more' | 'end' | 'failed'
 
 /** What it takes to draw a list. */
@@ -126,13 +127,13 @@ export function usePagedList<T>(
   let shownOf: string | undefined
   let resting: State = 'end'
   let question = next
-  let running = Promise.resolve(false)
+  let running: Promise<boolean> | undefined
   let keepOldRows = () => {}
   const source = useUpToDate(() => ask(() => renew(1, pageOf(list.rows.length - 1), true)))
 
   const list = reactive({
     rows: [],
-    state: 'end',
+    state: 'loading',
     begun: 0,
     opened: undefined,
     keyOf,
@@ -158,7 +159,7 @@ export function usePagedList<T>(
   }
 
   function more(): Promise<boolean> {
-    if (list.state === 'loading') return running
+    if (list.state === 'loading' && running) return running
     return size === Infinity ? Promise.resolve(false) : ask(next)
   }
 
@@ -289,7 +290,10 @@ export function usePagedList<T>(
 
   function lacking(problem: unknown, refreshing = false): Brought<T> {
     const { text, why } = reasonOf(problem)
-    if (why === 'interrupted') return { tell: source.again }
+    if (why === 'interrupted') {
+      source.again()
+      return { tell: () => undefined }
+    }
     if (why === 'refused') return { tell: () => refused(text) }
     // Nobody waits for a look at what is new.
     return { tell: () => (refreshing ? undefined : failed(text)) }

@@ -4,6 +4,7 @@ import { tip } from '@/common/utils/tip'
 import { whyNoWechat } from '@/common/utils/wechat'
 import type { Page } from '@/platform/screen'
 import { pay, type PaymentOrder, paymentProviders } from '@/platform/wechat'
+import { checkPresent } from '../use-once'
 import { type LoadedRecord, useRecord } from '../use-record'
 
 export type { PaymentOrder }
@@ -68,8 +69,7 @@ export async function settle<O extends PaymentOrder>(payment: Payment<O>): Promi
   if (problem) throw new Missing(problem, 'failed')
   const order = await payment.prepare()
   if (!order) return { state: 'unpaid', text: '' }
-  // Nobody who has left still wants to pay.
-  if (payment.page.closed) throw new Missing('', 'failed', silently)
+  checkPresent(payment.page, '没有支付')
   await covered('进入支付', pay(order))
   return settlementOf(payment.result(order))
 }

@@ -3,7 +3,7 @@ import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { dayText } from '@/common/utils/date-tools'
 import { readTime } from '@/common/utils/dates'
-import { dataOf, sent } from '@/common/utils/answers'
+import { dataOf, Missing, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
@@ -48,7 +48,7 @@ export function useCareRoll(id: string | undefined) {
   const now = useNow()
   /** What was tapped and not sent yet. */
   const tapped = ref<Record<string, number>>({})
-  const unsent = useUnsent(() => tapped.value)
+  const unsent = useUnsent(() => students().filter(isChanged).map(markOf))
   const lesson = useRecord(() =>
     dataOf(api.selPostRegistration<CareRollCall>({ data: { id }, message: '查询中' })),
   )
@@ -58,6 +58,8 @@ export function useCareRoll(id: string | undefined) {
   })
   const markOf = ({ studentId, status }: CareRollStudent) =>
     tapped.value[studentId] ?? (status === null || status === '' ? status : Number(status))
+  const isChanged = ({ studentId, status }: CareRollStudent) =>
+    studentId in tapped.value && tapped.value[studentId] !== Number(status || NaN)
 
   async function load() {
     if (!(await lesson.load())) return
@@ -79,9 +81,9 @@ export function useCareRoll(id: string | undefined) {
 
   /**
    * Somebody may have come to the course, asked for leave or been marked on another phone since the roll was
-   * read. What was tapped for them here goes, so that the user sees how they stand. Gives whether there is none.
+   * read. What was tapped for them here goes, so that the user sees how they stand, and the action ends.
    */
-  async function refresh(): Promise<boolean> {
+  async function refresh(): Promise<void> {
     const seen = new Map(students().map(({ studentId, status }) => [studentId, status]))
     await lesson.now()
     const changed = students().filter(
@@ -89,12 +91,11 @@ export function useCareRoll(id: string | undefined) {
     )
     for (const { studentId } of changed) delete tapped.value[studentId]
     const names = changed.map(({ userName }) => userName).join('、')
-    if (names) tip.showNoneMessage(`${names}的点名有变化，请核对后再提交`)
-    return !names
+    if (names) throw new Missing(`${names}的点名有变化，请核对后再提交`, 'refused', tip.showNoneMessage)
   }
 
   const sending = useOnce(async () => {
-    if (!(await refresh())) return
+    await refresh()
     const studentList = JSON.stringify(
       students().map(row => ({ studentId: row.studentId, status: markOf(row) })),
     )

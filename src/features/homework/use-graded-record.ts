@@ -6,14 +6,14 @@ import { dataOf, sent, told } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { type Marks, useMarks } from '@/components/use-marks'
 import { useOnce } from '@/components/use-once'
-import { useRecord } from '@/components/use-record'
+import { checkUnchanged, useRecord } from '@/components/use-record'
 import { useSearch } from '@/components/use-search'
 import { copy } from '@/platform/clipboard'
 import { ask, choose, toast } from '@/platform/overlay'
 import { initials } from '@/platform/text'
-import { checkUnchanged } from './check-unchanged'
 import { type BestPost, type HomeworkLevel, useLevels } from './evaluation'
 import { type GradedStudent, hasHandedIn, owes, stateOf, states } from './level-groups'
+import { newState } from './work'
 
 export interface GradedRecord {
   title: string
@@ -26,8 +26,10 @@ const nobodyTicked = '请先选择名单'
 
 /** One recorded homework: who has handed it in, and how good it was. */
 export function useGradedRecord(id: string | undefined) {
-  const read = (message: string) => dataOf(api.homeworkCommitDetail<GradedRecord>({ data: { id }, message }))
-  const record = useRecord(() => read('加载中'), tip.error)
+  const record = useRecord(
+    () => dataOf(api.homeworkCommitDetail<GradedRecord>({ data: { id }, message: '加载中' })),
+    tip.error,
+  )
   const students = computed(() => record.data?.commitDetail ?? [])
   const marks = useMarks(
     () => students.value,
@@ -61,7 +63,7 @@ export function useGradedRecord(id: string | undefined) {
   }
 
   /** Before this part of the record is written. */
-  const check = (part: (whole: GradedRecord) => unknown) => checkUnchanged(record.data!, read('处理中'), part)
+  const check = (part: (whole: GradedRecord) => unknown) => checkUnchanged(record, part, newState)
 
   const judge = useOnce(async (status: number) => {
     if (!students.value.length) return toast(nobody)

@@ -109,7 +109,7 @@ export function useOwnWork() {
   }
 
   const submit = useOnce(async () => {
-    await checkWork(record.data!, '加载中')
+    await checkWork(record)
     await sent(api.updateStudentTaskSubmit({ data: { id, ...content() }, message: '加载中' }))
     void tip.success('提交成功')
     unsent.settle()

@@ -57,7 +57,7 @@ export function useReview(id: Ref<string | undefined>) {
       level: level || undefined,
       comment: comment || undefined,
     }
-    await checkWork(work, '批改中')
+    await checkWork(record)
     await sent(api.upadteStudentTaskStatus({ data, message: '批改中' }))
     void tip.success('批改成功')
     drafts.delete(work.id)

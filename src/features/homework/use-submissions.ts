@@ -5,11 +5,10 @@ import { dataOf, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { type Marks, useMarks } from '@/components/use-marks'
 import { useOnce } from '@/components/use-once'
-import { useRecord } from '@/components/use-record'
+import { checkUnchanged, useRecord } from '@/components/use-record'
 import { usePage } from '@/platform/screen'
-import { checkUnchanged } from './check-unchanged'
 import { kinds, routes } from './homework'
-import { states, type SubmittedRow } from './work'
+import { newState, states, type SubmittedRow } from './work'
 
 type Submitted = Record<'goodPeoples' | 'isYesRead' | 'reject' | 'isNoRead', SubmittedRow[] | undefined>
 
@@ -37,11 +36,10 @@ export interface SubmissionGroup {
 export function useSubmissions() {
   const page = usePage<Record<'id' | 'onlyTaskId' | 'releaseType', string>>()
   const { id, onlyTaskId, releaseType } = page.parameters
-  const ask = (message: string) => {
+  const record = useRecord(() => {
     const data = { homeworkId: id, onlyTaskId }
-    return dataOf(api.getCountStudentTaskIsSubmit<Answer>({ data, method: 'get', message }))
-  }
-  const record = useRecord(() => ask('获取数据中'))
+    return dataOf(api.getCountStudentTaskIsSubmit<Answer>({ data, method: 'get', message: '获取数据中' }))
+  })
   const tab = ref(0)
   const search = ref('')
 
@@ -107,8 +105,10 @@ export function useSubmissions() {
     const ids = idsOf(unread.marks.rows)
     if (!ids.length) return
     // A colleague may have said more about some of them meanwhile.
-    await checkUnchanged(record.data!, ask('批改中'), ({ isYesSubmitList }) =>
-      idsOf(isYesSubmitList?.isNoRead ?? []).filter(one => ids.includes(one)),
+    await checkUnchanged(
+      record,
+      ({ isYesSubmitList }) => idsOf(isYesSubmitList?.isNoRead ?? []).filter(one => ids.includes(one)),
+      newState,
     )
     const data = { ids, homeworkStatus: states.read }
     await sent(api.upadteStudentTaskStatus({ data, message: '批改中' }))

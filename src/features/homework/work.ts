@@ -1,7 +1,7 @@
 import type { AttachmentItem, Id } from '@/common/types'
 import { api } from '@/common/api/api'
 import { dataOf } from '@/common/utils/answers'
-import { checkUnchanged } from './check-unchanged'
+import { checkUnchanged, type LoadedRecord } from '@/components/use-record'
 import { kinds } from './homework'
 
 /** One child's work for one homework, with what was handed in and what the teacher made of it. */
@@ -43,14 +43,19 @@ export async function loadWork(id: Id | undefined, message?: string): Promise<St
   return { ...(await dataOf(call)), id: id! }
 }
 
-/** What a verdict and a new version depend on. */
-const standOf = ({ homeworkStatus, enclosureList, submitContent, level, comment, reason }: StudentWork) => {
-  const files = enclosureList?.map(({ id }) => id)
-  return [homeworkStatus, files, submitContent, level, comment, reason]
-}
+export const newState = '作业状态已变化，请核对后再操作'
 
-export const checkWork = (seen: StudentWork, message: string) =>
-  checkUnchanged(seen, loadWork(seen.id, message), standOf)
+/** Before a verdict or a new version. */
+export function checkWork(work: LoadedRecord<StudentWork>): Promise<void> {
+  return checkUnchanged(
+    work,
+    ({ homeworkStatus, enclosureList, submitContent, level, comment, reason }) => {
+      const files = enclosureList?.map(({ id }) => id)
+      return [homeworkStatus, files, submitContent, level, comment, reason]
+    },
+    newState,
+  )
+}
 
 export const stateOf = ({ homeworkStatus }: StudentWork) => Number(homeworkStatus)
 /** Whatever is not known asks for a recording. */

@@ -50,7 +50,7 @@ export function useStudentForm(studentid: string | undefined) {
       void page.back()
     },
   )
-  const { form: from, isAsSeen } = useHeldForm(
+  const { form: from, check } = useHeldForm(
     student,
     { username: '', codes: [] },
     fieldsOf,
@@ -95,7 +95,7 @@ export function useStudentForm(studentid: string | undefined) {
   const save = useOnce(async () => {
     if (!from.value.username) return toast('请输入姓名')
     if (!restindex.value) return tip.error('请选择作息')
-    if (studentid && !(await isAsSeen())) return
+    if (studentid) await check()
     const data = {
       user_name: from.value.username,
       rest_id: restlist.value[restindex.value]!.id,

@@ -1,5 +1,5 @@
 import { computed, type ShallowRef, shallowRef, watch } from 'vue'
-import { systemBackTakers, takeSystemBack, top } from '../screen/stack'
+import { takeSystemBack, top, uppermost } from '../screen/stack'
 import type { Entry } from '../screen/types'
 import { holdTaps } from '../taps'
 
@@ -90,14 +90,18 @@ function raise<T extends Raised>(raised: ShallowRef<T[]>, one: T, ended?: () => 
 }
 
 let toastTimer: ReturnType<typeof setTimeout> | undefined
+let toastedAt = 0
 
 /** One at a time, the newest wins; it outlives the page that raised it, unless it is about that page. */
 export function toast(text: string | undefined, options: ToastOptions = {}): void {
   if (!text) return
   clearTimeout(toastTimer)
+  toastedAt = performance.now()
   newestToast.value = { text, ...options, page: options.ofPage ? top.value : undefined }
   toastTimer = setTimeout(endToast, options.milliseconds ?? 1500)
 }
+
+export const toastedSince = (time: number): boolean => toastedAt >= time
 
 export function endToast(): void {
   newestToast.value = undefined
@@ -136,16 +140,13 @@ function answerTo(given: Omit<Asked, 'number' | 'answer'>): Promise<number> {
         settled(position)
       },
     }
-    // Each takes the back after whatever was there before it.
-    const end = raise(questions, one, takeSystemBack(dismiss.bind(undefined)))
+    // The system's back is a refusal of the one that can be read.
+    const releaseBack = takeSystemBack(
+      () => asked.value?.answer(refused),
+      () => isInSight(one),
+    )
+    const end = raise(questions, one, releaseBack)
   })
-}
-
-/** The system's back is a refusal. */
-function dismiss(): boolean {
-  const shown = asked.value
-  shown?.answer(refused)
-  return Boolean(shown)
 }
 
 /** Longer than the pauses after which a page opens by itself: the next of a walk, or one left for later. */
@@ -153,9 +154,7 @@ const moment = 800
 
 /** Settles when nothing has lain over the pages for a moment, in which the last answer could lead elsewhere. */
 export async function quiet(): Promise<void> {
-  // Each question takes the back, too.
-  const panels = () => systemBackTakers.length - questions.value.length
-  const isFree = () => !asked.value && !cover.value && panels() <= 0
+  const isFree = () => !uppermost.value && !cover.value
   let wasFree: boolean
   do {
     wasFree = isFree()
