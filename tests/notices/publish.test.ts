@@ -251,6 +251,40 @@ test('a bulletin goes to exactly those whom the screen names', async ({ app, sch
   expect(await sent(app.page)).toEqual({ ...atOnce, obj: '3', school_id: '101' })
 })
 
+test('nobody gets a notice for somebody else because a list did not come', async ({ app, school }) => {
+  const students = 'api-public/getClassStu'
+  await app.as(school.people.head)
+  await app.open(editor, { menuId: 2027, isCampus: 1 })
+  await write(app, '林知夏的体检结果', '请带她去复查')
+
+  // Without the classes there is nothing to choose from, and nobody is written to instead.
+  school.fail('api-public/getSchoolClass', { drop: true, times: 3 })
+  await app.tap('班级')
+  await app.toast('网络连接失败')
+  await app.tap('选择指定班级：')
+  await app.toast('网络连接失败')
+  await app.tap('直接发布')
+  await app.toast('请先确认接收范围')
+  await pick(app, '指定班级：', ['三年级1班'])
+  await pick(app, '指定人：', ['林知夏'])
+
+  school.fail(students, { drop: true, times: 2 })
+  await pick(app, '指定班级：', [])
+  await app.toast('网络连接失败')
+  await app.tap('直接发布')
+  await app.toast('网络连接失败')
+  expect(await sent(app.page)).toMatchObject({ person_ids: '20001' })
+
+  // She has left the class since: the head reads so before anybody gets it.
+  school.fail(students, { drop: true })
+  await pick(app, '指定班级：', [])
+  await app.toast('网络连接失败')
+  school.fail(students, { body: JSON.stringify({ code: 1, msg: '', data: [] }) })
+  await app.tap('直接发布')
+  await app.toast('林知夏已不在可选范围内，请核对后再发布')
+  expect(school.notices.newestFirst(({ title }) => title === '林知夏的体检结果')).toEqual([])
+})
+
 test('a grade leader writes to the staff of the own grade', async ({ app, school }) => {
   await app.as(school.people.gradeLeader)
   await app.open(schoolEditor)

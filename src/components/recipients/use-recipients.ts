@@ -61,6 +61,8 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
   const places = shallowRef<PickedPlace[]>([])
   const personOffer = shallowRef<PersonOffer>()
   const persons = shallowRef<PickedPerson[]>([])
+  /** The list in hand is of a former choice: the one that was asked for did not come. */
+  let isOutdated = false
   let take: (sections: PersonSection[]) => unknown = () => {}
 
   const offeredRanges = computed(() => rules.value?.ranges ?? [])
@@ -98,12 +100,24 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
    * or have not seen yet whom they would write to.
    */
   async function fields(): Promise<Record<string, unknown> | undefined> {
-    const late = !rules.value
-    // The answer that was lost at opening is asked for again.
+    const late = !rules.value || (placesShown.value && !offeredPlaces.value)
+    // The answer that was lost before is asked for again.
     if (late && !(await load())) return undefined
     if (!chosen.value) return void tip.error('权限出错')
     if (late && offeredRanges.value.length > 1) return void tip.showNoneMessage('请先确认接收范围')
+    if (persons.value.length && isOutdated && !(await areStillOffered())) return undefined
     return rules.value?.fields(chosen.value, persons.value)
+  }
+
+  /** Nobody falls away unseen. */
+  async function areStillOffered(): Promise<boolean> {
+    const before = persons.value
+    const names = before.map(nameOfPerson)
+    if (!(await knowPersons())) return false
+    const still = new Set(persons.value.map(idOf))
+    const gone = names.filter((_, at) => !still.has(idOf(before[at]!))).join('、')
+    if (gone) tip.showNoneMessage(`${gone}已不在可选范围内，请核对后再发布`)
+    return !gone
   }
 
   async function chooseRange(index: number): Promise<void> {
@@ -132,10 +146,15 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
     if (question) offeredPlaces.value = await answered(question)
   }
 
-  /** Whoever is not offered any more is no longer chosen: the screen names exactly those who get the notice. */
+  /**
+   * Whoever is not offered any more is no longer chosen: the screen names exactly those who get the notice. A list
+   * that does not come takes nobody away.
+   */
   async function askPersons(): Promise<void> {
     const question = chosen.value && rules.value?.askPersons(chosen.value)
     const offer = question && (await answered(question))
+    isOutdated = Boolean(question && !offer)
+    if (isOutdated) return
     const before = new Set(persons.value.map(idOf))
     const still = personsIn(offer).filter(person => before.has(idOf(person)))
     for (const person of still) person.select = true
@@ -143,10 +162,17 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
     persons.value = personsShown.value ? still : []
   }
 
+  /** Whether there is a list to pick from; one that did not come is asked for again. */
+  async function knowPersons(): Promise<boolean> {
+    if (!personOffer.value || isOutdated) await askPersons()
+    return Boolean(personOffer.value) && !isOutdated
+  }
+
   async function openPlaces(): Promise<void> {
     if (!offeredPlaces.value) await askPlaces()
+    if (!offeredPlaces.value) return
     const { itemKey } = placeKind.value
-    await pick({ list: [everybodyOf(offeredPlaces.value ?? [])], itemKey }, sections => {
+    await pick({ list: [everybodyOf(offeredPlaces.value)], itemKey }, sections => {
       offeredPlaces.value = sections[0]?.list as PickedPlace[] | undefined
       places.value = tickedEntries(sections)
       return askPersons()
@@ -154,7 +180,7 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
   }
 
   async function openPersons(): Promise<void> {
-    if (!personOffer.value) await askPersons()
+    if (!(await knowPersons())) return
     const { sections = [], nameKey, listKey } = personOffer.value ?? {}
     await pick({ list: sections, itemKey: nameKey, itemListKey: listKey }, marked => {
       if (personOffer.value) personOffer.value = { ...personOffer.value, sections: marked }
@@ -182,22 +208,22 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
     if (await ask(removal)) persons.value = persons.value.filter((_, at) => at !== index)
   }
 
+  /** Grades or classes can be chosen within every range but the widest. */
+  const placesShown = computed(() => rangeIndex.value > 0)
+  const nameOfPerson = (person: PickedPerson) => String(person[personOffer.value?.nameKey ?? ''] ?? '')
+
   return {
     ranges: computed(() => offeredRanges.value.map(({ name }) => name)),
     rangeIndex,
     audiences: computed(() => audiences.value.map(({ name }) => name)),
     audienceIndex,
-    /** Grades or classes can be chosen within every range but the widest. */
-    placesShown: computed(() => rangeIndex.value > 0),
+    placesShown,
     placesTitle: computed(() => placeKind.value.title),
     places: computed(() => places.value.map(placeName)),
     personsShown,
-    persons: computed(() =>
-      persons.value.map(person => String(person[personOffer.value?.nameKey ?? ''] ?? '')),
-    ),
+    persons: computed(() => persons.value.map(nameOfPerson)),
     load,
-    /** Whom one can pick, asked for again: for pickers that find no `personOffer`. */
-    askPersons,
+    knowPersons,
     chooseRange,
     chooseAudience,
     openPlaces,

@@ -5,7 +5,7 @@ import type { Recipients } from '@/components/recipients/use-recipients'
 import { ask } from '@/platform/overlay'
 
 /** Who is asked to look at a post: some of those who were picked for it, or of all who could be. */
-export function useReminders({ personOffer, pickedPersons, askPersons, pick }: Recipients) {
+export function useReminders({ personOffer, pickedPersons, knowPersons, pick }: Recipients) {
   const sections = shallowRef<PersonSection[]>([])
   const reminded = shallowRef<PickedPerson[]>([])
 
@@ -28,7 +28,7 @@ export function useReminders({ personOffer, pickedPersons, askPersons, pick }: R
     ids: () => reminded.value.map(({ teacherId, studentId }) => teacherId ?? studentId),
 
     async open(): Promise<void> {
-      if (!personOffer.value) await askPersons()
+      if (!(await knowPersons())) return
       const { nameKey, listKey } = personOffer.value ?? {}
       await pick({ list: sections.value, itemKey: nameKey, itemListKey: listKey }, marked => {
         sections.value = marked
