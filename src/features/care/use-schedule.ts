@@ -1,8 +1,9 @@
 import { computed, reactive, ref } from 'vue'
 import { silently } from '@/common/utils/answers'
-import { daysOf, rangeOf, type Span, today } from '@/common/utils/dates'
+import { daysOf, type Span, today } from '@/common/utils/dates'
 import { useDay } from '@/components/day-picker/use-day'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
+import { periodOf } from '@/components/periods/periods'
 import { type CareCounts, trusteeshipApi } from './care'
 import type { Family } from './use-family'
 
@@ -15,7 +16,7 @@ export function useSchedule(family: Family) {
   const day = useDay({ load: () => counts.reload() })
   const range = computed(() => {
     const span = spans[kind.value]
-    return span && rangeOf(span, day.chosen)
+    return span && periodOf(span, day.chosen)
   })
   const marks = computed(() => (range.value ? daysOf(range.value).map(date => ({ date })) : []))
 

@@ -18,12 +18,9 @@ export type TaskList = ReturnType<typeof useTaskList>
 /** The clock-in tasks of whoever is signed in. `secondTab` is what the tab beside "全部" asks for. */
 export function useTaskList(secondTab: { text: string; type: number }) {
   const page = usePage()
-  /** A page left open past midnight goes on asking up to this day. */
-  const endTime = today()
   const tabIndex = ref(0)
   const filtering = ref(false)
   const spanIndex = ref(0)
-  const startTime = ref<string>()
   const known = useRecord(() => dataOf(api.clockClassList<ClockCategoryItem[]>({ message: '加载中' })), {
     refused: silently,
     failed: tip.error,
@@ -33,10 +30,10 @@ export function useTaskList(secondTab: { text: string; type: number }) {
   const search = ref('')
 
   function fields() {
+    const { months } = timeSpans[spanIndex.value]!
     return {
       type: tabIndex.value && secondTab.type,
-      startTime: startTime.value,
-      endTime: startTime.value && endTime,
+      ...(months && { startTime: spanStart(months, today()), endTime: today() }),
       modelClassId: categories.value[categoryIndex.value]?.id,
     }
   }
@@ -92,16 +89,11 @@ export function useTaskList(secondTab: { text: string; type: number }) {
       void list.reload()
     },
     filtering,
-    isFiltered: computed(() => Boolean(startTime.value || categoryIndex.value || wanted.value)),
+    isFiltered: computed(() => Boolean(spanIndex.value || categoryIndex.value || wanted.value)),
     categories,
     categoryIndex,
     loadCategories: known.load,
     search,
     spanIndex,
-    chooseSpan(index: number) {
-      const { months } = timeSpans[index]!
-      spanIndex.value = index
-      startTime.value = months ? spanStart(months, today()) : undefined
-    },
   }
 }

@@ -3,13 +3,13 @@ import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { MenuScope } from '@/common/types'
 import { answerTo, listOf, silently } from '@/common/utils/answers'
-import { dateTools } from '@/common/utils/date-tools'
 import { spanStart, timeSpans } from '@/common/utils/month-span'
 import { tip } from '@/common/utils/tip'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { useRecord } from '@/components/use-record'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
+import { present } from './publish-times'
 import {
   type CategoryItem,
   gathering,
@@ -44,8 +44,6 @@ export function useTermList() {
   const page = usePage<{ type: string; menuId: string }>()
   const { type: menuType = '', menuId } = page.parameters
   const userInfo = store.userInfo
-  /** Ranges end here as long as the page lives. */
-  const endDateTime = dateTools.format(new Date(), '-')
 
   const perm = useRecord(async () => {
     const call = api.getMenuLevel<Partial<MenuScope> | null>({ data: { menu_id: menuId } })
@@ -74,12 +72,13 @@ export function useTermList() {
     pageNum => {
       const { type, time } = filter.pending
       const termType = menuType || typelist.value[type]?.id || undefined
-      const range = time ? { startDateTime: filter.starttime, endDateTime } : {}
+      const now = present()
+      const range = { startDateTime: spanStart(timeSpans[time]!.months, now), endDateTime: now }
       const data = {
         type: selecttab.value,
         identityId: userInfo?.id,
         termType,
-        ...range,
+        ...(time && range),
         pageNum,
         pageSize,
       }
@@ -197,14 +196,12 @@ function useFilter() {
     applying: false,
     pending: { type: 0, time: 0 },
     committed: { type: 0, time: 0 },
-    starttime: '',
 
     clicktype(index: number) {
       filter.pending = { ...filter.pending, type: index }
     },
     clicktime(index: number) {
       filter.pending = { ...filter.pending, time: index }
-      filter.starttime = spanStart(timeSpans[index]!.months, dateTools.format(new Date(), '-'))
     },
     commit(asked: typeof filter.pending) {
       filter.committed = asked
@@ -215,9 +212,7 @@ function useFilter() {
   watch(
     () => [filter.open, filter.committed],
     () => {
-      if (filter.open) return
-      filter.pending = filter.committed
-      filter.clicktime(filter.committed.time)
+      if (!filter.open) filter.pending = filter.committed
     },
   )
   return filter

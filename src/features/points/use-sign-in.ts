@@ -14,7 +14,6 @@ import { signStrip } from './sign-strip'
 /** A teacher's points, the daily sign-in and the ranking: the service says which of them there are. */
 export function useSignIn() {
   const page = usePage()
-  const opened = today()
   const praised = ref(false)
   const tab = ref(0)
   /** Each one puts the ranking out of date. */
@@ -31,7 +30,7 @@ export function useSignIn() {
   }, tip.error)
   const signed = computed(() => Boolean(state.data))
   const streak = computed(() => Number(account.data?.SignIn ?? 0))
-  const cells = computed(() => signStrip(streak.value, signed.value, opened))
+  const cells = computed(() => signStrip(streak.value, signed.value, today()))
 
   const ranking = usePagedList<RankingRow, { data: RankingRow[] | null; text?: string | null }>(
     () => {
