@@ -1,4 +1,4 @@
-import type { SavedAddress } from '@/components/address-book/address-book'
+import type { SavedAddress } from '@/components/delivery-book/delivery-book'
 import type { ShopProduct } from '@/components/addShoppingCartMask/choice'
 import type { FullPrice, ShopPrice } from '@/components/goods/price'
 import type { ReferencePrice } from '@/components/goods/ReferencePrices.vue'

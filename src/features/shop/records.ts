@@ -1,5 +1,5 @@
 import type { ShopProduct } from '@/components/addShoppingCartMask/choice'
-import type { SavedAddress } from '@/components/address-book/address-book'
+import type { SavedAddress } from '@/components/delivery-book/delivery-book'
 import type { ShopPrice } from '@/components/goods/price'
 import type { ReferencePrice } from '@/components/goods/ReferencePrices.vue'
 import type { Id } from '@/common/types'

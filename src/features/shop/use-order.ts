@@ -8,7 +8,7 @@ import { readJson } from '@/common/utils/read-json'
 import { surely } from '@/common/utils/surely'
 import { tip } from '@/common/utils/tip'
 import type { ShopProduct } from '@/components/addShoppingCartMask/choice'
-import type { SavedAddress } from '@/components/address-book/address-book'
+import type { SavedAddress } from '@/components/delivery-book/delivery-book'
 import { type FullPrice, money, type ShopPrice } from '@/components/goods/price'
 import { useWholeList } from '@/components/paged-list/use-paged-list'
 import { useEvery } from '@/components/use-every'
@@ -16,7 +16,7 @@ import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
 import { usePage } from '@/platform/screen'
-import { shopAddresses } from './address-book'
+import { shopAddresses } from './delivery-book'
 import {
   lineOfCart,
   lineOfProduct,

@@ -2,12 +2,12 @@ import { api } from '@/common/api/api'
 import { answerTo, sent } from '@/common/utils/answers'
 import { readJson } from '@/common/utils/read-json'
 import { tip } from '@/common/utils/tip'
-import type { AddressBook, SavedAddress } from '@/components/address-book/address-book'
+import type { DeliveryBook, SavedAddress } from '@/components/delivery-book/delivery-book'
 
 const needed = { userName: '收货人', address: '收货地址', telephone: '手机号码' } as const
 
 /** Whom the shop delivers to. */
-export const shopAddresses: AddressBook = {
+export const shopAddresses: DeliveryBook = {
   list: () => api.selShopAddress<SavedAddress[]>({}),
   given: address => ({ address }),
   read: async ({ address }) => readJson<SavedAddress>(address),

@@ -2,11 +2,11 @@ import type { AnyCall } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { dataOf, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import type { AddressBook, SavedAddress } from '@/components/address-book/address-book'
+import type { DeliveryBook, SavedAddress } from '@/components/delivery-book/delivery-book'
 import { type PointsSet, spoken } from './points-set'
 
 /** Where redeemed goods are sent. */
-export function addressesOf({ calls, root }: PointsSet): AddressBook {
+export function addressesOf({ calls, root }: PointsSet): DeliveryBook {
   /** The service says in its own words how it went. */
   async function write(
     call: AnyCall,

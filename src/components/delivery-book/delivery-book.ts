@@ -12,7 +12,7 @@ export interface SavedAddress extends ReceiverAddress {
  * Where people have things sent: each store keeps a book of its own, and all are alike but for what stands
  * here. The writes are for `useOnce`; what there is to say of their success, they say.
  */
-export interface AddressBook {
+export interface DeliveryBook {
   list(): Promise<ApiResponse<SavedAddress[]>>
   /** What the form is opened with for an address, and how it gets the address from there. */
   given(address: SavedAddress): Given
