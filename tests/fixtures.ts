@@ -167,9 +167,17 @@ export class Phone {
     await expect(toast, `A toast should say "${text}"`).toBeVisible({ timeout: 1000 })
   }
 
+  /** Waits until every answer has come and led to no other question: for what can't be seen. */
+  async settles(): Promise<void> {
+    await this.nextFrame()
+    await this.page.waitForFunction(
+      () => window.answersUnderWay === 0 && !document.querySelector('.cover[role=status]'),
+    )
+  }
+
   /** The system's back: key, gesture or the browser's button. No hand is quicker than a frame. */
   async back(): Promise<void> {
-    await this.page.evaluate(() => new Promise(done => requestAnimationFrame(() => setTimeout(done))))
+    await this.nextFrame()
     await this.page.evaluate(() => history.back())
   }
 
@@ -181,6 +189,11 @@ export class Phone {
   /** Somebody else's phone, at the same school. */
   another(): Promise<Phone> {
     return this.newPhone()
+  }
+
+  /** By then the app has dealt with a tap. */
+  private async nextFrame(): Promise<void> {
+    await this.page.evaluate(() => new Promise(done => requestAnimationFrame(() => setTimeout(done))))
   }
 
   private async keep(values: Record<string, unknown>): Promise<void> {

@@ -49,7 +49,13 @@ export function spareTime(): void {
   const ask = window.fetch
   window.fetch = (...given) => {
     window.answersUnderWay++
-    return ask(...given).finally(answered)
+    const answer = ask(...given)
+    // The head comes first; what the app asks next depends on the rest.
+    void answer
+      .then(whole => whole.clone().blob())
+      .catch(() => undefined)
+      .then(answered)
+    return answer
   }
   const upload = XMLHttpRequest.prototype.send
   XMLHttpRequest.prototype.send = function (...given) {

@@ -78,6 +78,8 @@ test('a new password signs the other phones out and keeps this one', async ({ ap
   await other.as(parentOfOne)
   await other.open('pages/tab/index/index')
   await other.sees('孩子今天')
+  // The last that it asks by itself: the next would lead to sign-in without a word from the school.
+  await expect.poll(() => school.calls('api-public/forceUpgrade')).toHaveLength(1)
 
   await app.as(parentOfOne)
   await app.open('pages_other/setting/changePassword')

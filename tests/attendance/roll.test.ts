@@ -33,7 +33,7 @@ test('a leave goes from the parent into the roll, and from there into every stat
   for (const kind of ['日统计', '周统计', '月统计']) {
     await head.tap(head.top.getByRole('tab', { name: kind }))
     await expect(head.top.getByRole('heading', { name: kind })).toBeVisible()
-    await expect(head.page.locator('.loading')).toHaveCount(0)
+    await head.settles()
     before.push(await count('三年级'))
   }
 
@@ -206,6 +206,7 @@ test('a change is only ever written to the day, half and class on the screen', a
     school.fail(change, { code: 0, msg: '考勤已锁定' })
     await choose(app, '迟到')
     await app.toast('考勤已锁定')
+    await app.settles()
     await expect(row(app, '顾书瑶')).toHaveAttribute('aria-pressed', 'true')
   })
 

@@ -20,13 +20,8 @@ test('a leader goes down from the school to the mornings on which one child was 
   await app.tap('周统计')
   await app.sees('2026-09-07 至 2026-09-13')
   await expect(names(app)).toHaveText(['全校', '三年级', '一年级'])
-  expect(school.calls(count).at(-1)!.fields).toEqual({
-    start_time: '2026-09-07',
-    end_time: '2026-09-13',
-    type: '3',
-    id: '101',
-    status: '1',
-  })
+  const week = { start_time: '2026-09-07', end_time: '2026-09-13', type: '3', id: '101', status: '1' }
+  await expect.poll(() => school.calls(count).at(-1)!.fields).toEqual(week)
 
   await app.tap(card(app, '三年级').getByRole('button', { name: /^三年级/ }))
   await app.sees('周上午统计')
@@ -57,12 +52,9 @@ test('the parts of the day are those of the school, down to the records', async 
   await expect.poll(() => school.calls(count).at(-1)!.fields.status).toBe('4')
   await app.tap(card(app, '三年级1班').getByRole('button', { name: '缺勤(次)' }))
   await app.sees('日自习考勤统计')
-  expect(school.calls('api-attendance/attendanceDetail').at(-1)!.fields).toMatchObject({
-    status: '4',
-    state: '0',
-    type: '1',
-    id: '331',
-  })
+  await expect
+    .poll(() => school.calls('api-attendance/attendanceDetail').at(-1)?.fields)
+    .toMatchObject({ status: '4', state: '0', type: '1', id: '331' })
   await app.back()
 
   // The school changes over: what is shown is what its tab says.

@@ -195,7 +195,7 @@ test('a payment leaves the order as it is, and no cover on the page', async ({ a
   await app.tap('去支付')
   await app.tap('确定')
   await app.tap(app.page.getByRole('menuitem', { name: '微信支付' }))
-  expect(orders()).toMatchObject([{ status: 2 }])
+  await expect.poll(orders).toMatchObject([{ status: 2 }])
 })
 
 test('two parents want the last place: one has it, the other reads why not', async ({

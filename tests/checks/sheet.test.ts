@@ -68,6 +68,7 @@ test('a check left in the middle is found again, reported and corrected; noon be
   await app.tap('确认')
   const left = '应到36 实到34 迟到1 事假0 病假0 缺勤2'
   await expect.poll(() => counts(app)).toBe(left)
+  await expect.poll(() => school.calls(save)).toHaveLength(2)
 
   await app.open(sheet)
   await expect.poll(() => counts(app)).toBe(left)
@@ -279,7 +280,7 @@ test('a draft that does not come is asked for again before anything is written o
   await unfold(app, '缺勤')
   await tick(panel(app, '缺勤'), '林知夏')
   await app.tap('移到缺勤')
-  await expect.poll(() => counts(app)).toContain('缺勤1')
+  await expect.poll(() => school.calls(save)).toHaveLength(1)
   school.fail('api-inspect/getSessions', { code: 0, msg: '服务繁忙' })
   await app.open(sheet)
   await app.sees('服务繁忙，没能取回未上报的名单')

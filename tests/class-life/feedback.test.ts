@@ -156,7 +156,7 @@ test('the teacher finds a parent’s call for attention, also by its message', a
   await app.open(route!, Object.fromEntries(new URLSearchParams(query)))
   await app.sees(`老师，请多关注${child.userName}哦！`)
   // Nothing goes on counting it as unread.
-  expect(school.messages.unread(teacher!)).toHaveLength(0)
+  await expect.poll(() => school.messages.unread(teacher!)).toHaveLength(0)
 })
 
 test('the class’s feedback follows the chosen time', async ({ app, school }) => {

@@ -121,6 +121,7 @@ test('an expired sign-in leads to sign-in once and remembers the page to come ba
 test('a late answer to a former sign-in does not end the present one', async ({ app, school }) => {
   school.fail('api-public/getSchoolList', { code: 2001, delay: 300 })
   await app.openTry('try/moves')
+  await app.settles()
   await app.page.evaluate(async () => {
     const late = hands.api.getSchoolList({})
     localStorage.setItem('token', '"new"')

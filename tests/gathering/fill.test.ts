@@ -182,6 +182,7 @@ test('a draft outlives lines that are slow, broken or silent', async ({ app, sch
 
 test('what came too late is there again when the deadline is put off', async ({ app, school }) => {
   const term = publishForm(school, { contents: everyKind.slice(0, 1) })
+  const child = term.recipients.find(({ userName }) => userName === '许沐阳')!
   const { endDateTime } = term
   await app.as(school.people.parentOfOne)
   await app.open(pages.list, { type: 1 })
@@ -192,6 +193,7 @@ test('what came too late is there again when the deadline is put off', async ({ 
   await app.toast('该任务已截止')
   await app.back()
   await app.sees('暂无任务')
+  await expect.poll(() => JSON.stringify(child.draft)).toContain('爸爸')
   term.endDateTime = endDateTime
   await app.open(pages.list, { type: 1 })
   await app.tap('科技馆回执')

@@ -27,14 +27,13 @@ test('a publisher begins with what he has published, and comes back to the row h
   const before = school.calls(listed).length
   await app.back()
   await app.shows(pages.list)
-  await expect
-    .poll(() =>
-      school
-        .calls(listed)
-        .slice(before)
-        .map(({ fields }) => fields.pageNum),
-    )
-    .toEqual(['1', '2'])
+  // Both pages are asked for at once, and come as they like.
+  const pageNumbers = () =>
+    school
+      .calls(listed)
+      .slice(before)
+      .map(({ fields }) => fields.pageNum)
+  await expect.poll(() => pageNumbers().sort()).toEqual(['1', '2'])
   await expect(cards.nth(12)).toBeInViewport()
 })
 

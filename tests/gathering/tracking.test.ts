@@ -151,7 +151,9 @@ test('somebody who takes part gets to the form at once, and sees nobody’s answ
   const child = term.recipients.find(({ userName }) => userName === '林知夏')!
   school.formAnswers.handIn(term, child, ['家长', '1', 0, null, null])
   await app.as(people.parentOfOne)
-  await app.open(pages.tracking, { termId: term.id })
+  await app.open('pages/tab/index/index')
+  // Its own page may be gone before anybody has seen it.
+  await app.page.evaluate(address => (location.hash = address), `${pages.tracking}?termId=${term.id}`)
   await app.shows(pages.form)
   await app.back()
   await app.shows(pages.tracking)

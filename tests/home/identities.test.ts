@@ -82,6 +82,7 @@ test('who is current stays so when others go, and is nobody once the last child 
   await app.as(account, 1)
   await app.open(home)
   await expect(name).toContainText(second!.userName)
+  await app.settles()
 
   // The older of two lists comes last: it says nothing about now.
   const roles = 'api-user/getUserRole'

@@ -59,8 +59,7 @@ for (const [person, identity = 0] of visitors) {
     for (place of addresses(school, person, identity)) {
       await app.page.evaluate(address => (location.hash = address), place)
       await app.shows(place.split('?')[0]!)
-      const calm = () => !window.answersUnderWay && !document.querySelector('.cover[role=status]')
-      await app.page.waitForFunction(calm)
+      await app.settles()
       await expect(app.top, `${place} should not be blank`).toHaveText(/\S/)
     }
     expect(refused).toEqual([])

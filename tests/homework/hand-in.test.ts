@@ -54,7 +54,7 @@ test('a family hands in, gets it back with a reason, and hands in again', async 
   await app.sees('第二题漏了')
   // What was handed in before stays there until it is handed in anew.
   await app.tap('删除一.png')
-  expect(school.calls('api-public/delAttachment')).toHaveLength(1)
+  await expect.poll(() => school.calls('api-public/delAttachment')).toHaveLength(1)
   await sendPictures(app, '添加图片', ['三.png'])
   await app.tap('重新提交')
   await app.sees('确定重新提交作业')
@@ -77,7 +77,7 @@ test('who is too late reads so, and reading is enough where nothing is asked for
   await app.tap(app.top.getByRole('button', { name: /立即查看/ }))
   await app.sees('读课文')
   await expect(app.top.getByRole('button', { name: '提交' })).toHaveCount(0)
-  expect(workOf(school, reading, '许沐阳').status).toBe(1)
+  await expect.poll(() => workOf(school, reading, '许沐阳').status).toBe(1)
   expect(school.todos.of(father!)).toMatchObject([{ content: '抄写' }])
   await app.back()
   await app.tap(app.top.getByRole('button', { name: /超时未提交/ }))

@@ -86,6 +86,7 @@ test('what a teacher collects on paper counts alike for teacher and family', asy
   await app.tap('筛选')
   await app.tap('本周')
   await app.back()
+  await app.settles()
   const counted = await figures(app, child)
   const family = await app.another()
   await family.as(school.people.parentOfTwo)

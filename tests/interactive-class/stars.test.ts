@@ -127,6 +127,7 @@ test('a family reads the stars of a day, a week and a month, the own and those o
   await app.sees(/^\d{4}-\d\d-\d\d 至 \d{4}-\d\d-\d\d$/)
   await app.tap('月')
   await app.sees(school.today().slice(0, 7))
-  const { fields } = school.calls('hdkt/score/studentScoreInfo').at(-1)!
-  expect(fields).toMatchObject({ studentId: '20001', startTime: `${school.today().slice(0, 7)}-01` })
+  await expect
+    .poll(() => school.calls('hdkt/score/studentScoreInfo').at(-1)!.fields)
+    .toMatchObject({ studentId: '20001', startTime: `${school.today().slice(0, 7)}-01` })
 })

@@ -49,6 +49,7 @@ test('a grandmother is entered by the main account, and seen when she comes', as
   school.fail(added, { code: 0, msg: '照片中没有人脸' })
   await save()
   await app.toast('照片中没有人脸')
+  await app.settles()
   await expect(card(app, '接送人3').getByPlaceholder('请输入手机号码')).toHaveValue('1234567')
   // Its answer gets lost, and the first look for it as well: the second tap finds her there, as she was sent.
   school.fail(added, { lost: true })

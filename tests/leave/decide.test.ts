@@ -465,6 +465,7 @@ test('requests are found although the classes did not come, and a failure says s
   await app.sees('看牙')
   await pull(app, rows(app).first())
   await app.sees('三年级2班')
+  await app.settles()
   school.fail('api-leave/Commit/SelLeaveCommitList', { status: 500 })
   await app.open(approval)
   await app.tap('重新加载')

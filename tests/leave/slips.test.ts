@@ -136,6 +136,7 @@ test('slips of another state or class that do not come leave none of the former 
     await app.tap(app.page.getByRole('option', { name: to }))
   }
   await choose('三年级2班', '三年级1班')
+  await app.settles()
   await expect(rows(app).first()).toBeVisible()
   school.fail('api-teacher/leave/teacherlookUpstudentLeave', { status: 500 })
   await choose('三年级1班', '三年级2班')

@@ -76,6 +76,7 @@ test('a day signed on another phone meanwhile is said in the words of the school
   await app.as(school.people.classTeacher)
   await app.open(score)
   await expect(app.top.getByText('立即签到')).toBeVisible()
+  await app.settles()
   school.points.add(teacher, 1, '每日签到')
   await app.tap('立即签到')
   await app.toast('今天已经签到过了')

@@ -16,6 +16,7 @@ test('the tabs of a class follow how its exam was graded, and lead to the studen
   const asked = async () => {
     await app.tap('查看详情')
     await app.shows(`${folder}/studentlist`)
+    await app.settles()
     await app.back()
     return school.calls(students).at(-1)!.fields
   }

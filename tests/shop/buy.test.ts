@@ -26,6 +26,7 @@ test('two sizes of a shirt and a book: what was shown is paid, once', async ({ a
   await app.as(parentOfOne)
   await app.open(route + 'productSearch')
   await find(app, shirt.name, '薄荷绿', '120')
+  await expect(mask(app)).toContainText('68.9元')
   await app.tap(mask(app).getByText('加进购物车'))
   await app.toast('加进购物车成功')
   await find(app, shirt.name, '薄荷绿', '160')

@@ -51,6 +51,7 @@ test('what the service refuses goes back to what it was', async ({ app, school }
   await expect(number).toHaveText('1')
   await app.tap(row.getByLabel('选择昆虫观察手册'))
   await app.sees('已选(1),合计:24.9元')
+  await app.settles()
   await app.tap(row.getByLabel('增加'))
   await app.toast('此商品限购1件')
 

@@ -202,6 +202,7 @@ test('a price and an address that change while one orders count as they are now'
   await app.toast('价格有变化，请重新选择商品')
   await app.back()
   await app.sees('31积分')
+  await app.settles()
   await buy(app)
 
   await app.tap('修改')

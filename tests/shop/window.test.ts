@@ -18,6 +18,7 @@ test('the shop shows its tabs, pages its goods, and counts the cart', async ({ a
   ).not.toContainText('发布作业')
 
   await app.tap(app.top.getByRole('tab', { name: '图书' }))
+  await app.settles()
   await expect(goods(app)).toHaveCount(10)
   await expect(app.top.getByText('新品上市')).toBeHidden()
   await toEnd(app)
@@ -72,6 +73,7 @@ test('a search keeps the direction of each order, and its own words', async ({ a
 
   // What one is typing is no search yet.
   await app.fill('请输入', '跳绳')
+  await app.settles()
   await toEnd(app)
   await expect(goods(app)).toHaveCount(school.shop.products.length)
   await app.tap('搜索')

@@ -59,6 +59,7 @@ test('whoever may look at a group sees its figures and who was late', async ({ a
   await app.sees('出勤人数')
   await app.tap('月')
   await app.tap('8月')
+  await app.settles()
   await expect(figure(app, '出勤人数')).toHaveText('15')
   const late = Number(await figure(app, '迟到').textContent())
   // Back from the punches the group's figures stand there, not one's own.

@@ -133,7 +133,8 @@ test('the to-do list goes on with what is next there, done or skipped', async ({
   await app.sees('秋游')
   school.todos.done(second!)
   await app.tap('办完了')
-  await app.sees('值日')
+  // Its page, over the list in which it stands as well.
+  await expect(app.top.getByRole('heading', { name: '值日' })).toBeVisible()
   await app.back()
   await expect(app.top.locator('.card')).toHaveText(['家长会', '值日'])
 })
