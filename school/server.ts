@@ -41,12 +41,11 @@ const anyOrigin = {
 }
 
 export async function startServer(options: ServerOptions = {}): Promise<SchoolServer> {
-  const { port = 0, host = '127.0.0.1', site, distance } = options
+  const { port = 0, host = '127.0.0.1' } = options
   let school = options.school ?? new School()
 
-  const server = createServer(async (request, response) => {
-    if (distance && request.url?.startsWith(apiRoot)) await wait(distance())
-    respond(school, site, request, response).catch(error => {
+  const server = createServer((request, response) => {
+    respond(school, options, request, response).catch(error => {
       console.error(request.url?.split('?')[0], error)
       if (response.headersSent) response.destroy()
       else response.writeHead(500).end()
@@ -80,7 +79,7 @@ export async function startServer(options: ServerOptions = {}): Promise<SchoolSe
 
 async function respond(
   school: School,
-  site: string | undefined,
+  { site, distance }: ServerOptions,
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<void> {
@@ -93,7 +92,13 @@ async function respond(
     if (request.method === 'OPTIONS') return void response.writeHead(204).end()
   }
   if (path === '/schoolApp/push') return school.push.listen(query.get('cid') ?? '', response)
-  if (path.startsWith(apiRoot)) return operate(school, path.slice(apiRoot.length), query, request, response)
+  if (path.startsWith(apiRoot)) {
+    const operation = path.slice(apiRoot.length)
+    // Only what is asked from now on fails, not what was on its way already.
+    const failure = school.nextFailure(operation)
+    if (distance) await wait(distance())
+    return operate(school, operation, failure, query, request, response)
+  }
 
   const [, file] = /^\/schoolApp\/files\/([^/]+)\//.exec(path) ?? []
   const upload = file && school.attachments.fileAt(file)
@@ -125,12 +130,12 @@ async function sendPicture(
 async function operate(
   school: School,
   path: string,
+  failure: Failure | undefined,
   query: URLSearchParams,
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<void> {
   const body = await readBody(request).catch(unreadable)
-  const failure = school.nextFailure(path)
   if (failure?.delay) await wait(failure.delay)
   if (failure?.drop) return breakOff(response)
   const { status, body: text } = failure ?? {}
