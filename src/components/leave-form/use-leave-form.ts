@@ -59,7 +59,10 @@ export function useLeaveForm(options: LeaveFormOptions) {
   const sheets = new Map<LeaveContent[], Sheet>()
   const sheet = shallowRef(newSheet([]))
   const contents = computed(() => sheet.value.contents)
-  useUnsent(() => !preview && [...sheets.values()].filter(one => written(one) !== one.settled).map(written))
+  useUnsent(
+    () => !preview && [...sheets.values()].filter(one => written(one) !== one.settled).map(written),
+    propose,
+  )
   /** The field whose form is open on the page above. */
   let selModelItem: LeaveContent | undefined
 
@@ -77,6 +80,12 @@ export function useLeaveForm(options: LeaveFormOptions) {
       if (isEnd(content) && (!content.value || content.value === sheet.value.proposedEnd)) content.value = end
     }
     sheet.value.proposedEnd = end
+  }
+
+  /** For a form into which nobody has written anything. */
+  function propose(): void {
+    if (presetEnd) proposeEnd()
+    settle()
   }
 
   /** What stands there now is nobody's loss. */
@@ -103,10 +112,9 @@ export function useLeaveForm(options: LeaveFormOptions) {
       if (!several) sheets.clear()
       const known = sheets.get(fields)
       sheet.value = known ?? newSheet(fields)
-      if (known) return
+      if (known && written(known) !== known.settled) return
       sheets.set(fields, sheet.value)
-      if (presetEnd) proposeEnd()
-      settle()
+      propose()
     },
 
     /** Empty again for whoever comes next; the end stays. */

@@ -90,7 +90,7 @@ export function useTaskEditor() {
       see: options.isMutualVisibility ? shared : notShared,
       weeks: period.weeks.value,
       status: 0,
-      startTime: period.form.startTime,
+      startTime: period.startTime.value,
       endTime: period.endTime.value,
       clockInModelTimeList: JSON.stringify([clockInModelTime]),
       ...asSent(recipients.fields()),

@@ -9,7 +9,8 @@ export const lengthTexts = lengths.map(days => `${days}天`)
 /** On which days a task asks. */
 export function useTaskPeriod() {
   const form = reactive({
-    startTime: today(),
+    /** Without one it begins on the day on which it is published. */
+    startTime: '',
     dayIndex: 0,
     daynum: lengths[0]!,
     /** As typed. */
@@ -18,9 +19,12 @@ export function useTaskPeriod() {
     weeklist: [] as number[],
   })
 
+  const startTime = computed(() => form.startTime || today())
+
   return {
     form,
-    endTime: computed(() => addDays(form.startTime, form.daynum - 1)),
+    startTime,
+    endTime: computed(() => addDays(startTime.value, form.daynum - 1)),
     chooseLength(index: number): void {
       Object.assign(form, { dayIndex: index, daynum: lengths[index], ownDays: '' })
     },

@@ -45,7 +45,10 @@ export function useFormEditor() {
   const typelist = computed(() => types.data?.slice(0, 6) ?? [])
   const settings = usePublishSettings()
   const recipients = useTaskRecipients(`${gathering}/collection/select_manage_new`)
-  const unsent = useUnsent(() => [text, fillList.value, settings, recipients.chosen])
+  const unsent = useUnsent(
+    () => [text, fillList.value, settings, recipients.chosen],
+    () => termId || settings.propose(),
+  )
   const templates = useEditorTemplate({ templateId, text, fillList, kept: unsent.settle })
   const publishing = usePublishing()
   const former = useRecord(loadFormer)
@@ -91,6 +94,7 @@ export function useFormEditor() {
     if (task) settings.takeTimes(task)
     if (task && !isPublished) {
       settings.takeRepetition(task)
+      if (copy) settings.dropPastStart()
       recipients.take(task)
     }
     unsent.settle()
@@ -130,6 +134,7 @@ export function useFormEditor() {
     if (!to) return toast('请选择接收对象')
     const problem = problemOfQuestions(fillList.value)
     if (problem) return toast(problem)
+    settings.dropPastStart()
     const body = {
       createBy: store.userInfo?.id,
       schoolId: store.userInfo?.schoolId,

@@ -78,6 +78,16 @@ export function usePublishSettings() {
       if (!isOn) settings.limitedEndtime = endAfter(days, settings.starttime)
     },
 
+    /** What a new form begins with. */
+    propose(): void {
+      settings.endtime = endOfToday()
+    },
+
+    /** What is new comes out at once when its time has passed. */
+    dropPastStart(): void {
+      if (settings.starttime && settings.starttime < present()) settings.starttime = null
+    },
+
     /** Of a form that is changed or copied. */
     takeTimes({ startDateTime, endDateTime, endLimit }: Term): void {
       settings.starttime = withoutSeconds(startDateTime)

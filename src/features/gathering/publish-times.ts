@@ -17,7 +17,8 @@ const dayOf = (moment: string) => moment.slice(0, 10)
 
 /** Why a picked moment, "2026-09-01 08:00:00:00", can't be the publish time. */
 export function problemOfStart(picked: string, deadline: string, now = present()): string | undefined {
-  if (now > picked) return '发布时间不能小于当前时间'
+  // The present minute has begun, and counts as now.
+  if (now.slice(0, 16) > picked) return '发布时间不能小于当前时间'
   if (picked > deadline) return '发布时间不能大于截止时间'
 }
 

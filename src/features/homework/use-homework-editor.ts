@@ -63,22 +63,29 @@ export function useHomeworkEditor() {
   const publishing = usePublishing()
   /** The name that the page has made up itself. */
   let proposed = ''
-  const unsent = useUnsent(() => [
-    from.jobname === proposed ? '' : from.jobname,
-    from.jobcontent,
-    att.value.map(({ id }) => id),
-    photos.done.value,
-    recipients.chosen(),
-    terms.form,
-  ])
+  const unsent = useUnsent(
+    () => [
+      from.jobname === proposed ? '' : from.jobname,
+      from.jobcontent,
+      att.value.map(({ id }) => id),
+      photos.done.value,
+      recipients.chosen(),
+      terms.form,
+    ],
+    () => {
+      proposeName()
+      terms.propose()
+    },
+  )
 
-  function propose(subject = ''): void {
+  function proposeName(): void {
+    if (modelId) return
     const untouched = from.jobname === proposed
-    proposed = `${timeTools.getFormatDate()}${subject}家庭作业`
+    proposed = `${timeTools.getFormatDate()}${subjectlist.value[0] ?? ''}家庭作业`
     if (untouched) from.jobname = proposed
   }
 
-  watch(subjectlist, ([first]) => first && !modelId && propose(first))
+  watch(subjectlist, proposeName)
   watch(
     () => template.data,
     (given, before) => {
@@ -129,8 +136,8 @@ export function useHomeworkEditor() {
     })
   }
 
+  proposeName()
   if (modelId) void template.load()
-  else propose()
   void sendPhotos()
   void subjects.reload()
   void recipients.load()

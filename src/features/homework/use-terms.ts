@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
-import { dateTools, dayText } from '@/common/utils/date-tools'
+import { dateTools } from '@/common/utils/date-tools'
+import { addDays, today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 import { toast } from '@/platform/overlay'
 import { betweenTaps } from '@/platform/taps'
@@ -22,8 +23,9 @@ const texts = {
 
 /** When homework goes out and until when it is handed in. `TermRows` draws it. */
 export function useTerms(given: Given = {}) {
+  const firstDeadline = () => given.endTime?.slice(0, 16) || `${addDays(today(), 1)} 22:00`
   const form = reactive({
-    endTime: given.endTime?.slice(0, 16) || `${tomorrow()} 22:00`,
+    endTime: firstDeadline(),
     /** How many works may be excellent, as it was typed. */
     excellentNum: String(given.excellentNum ?? '') || '3',
     isTiming: Boolean(given.autoSend),
@@ -33,6 +35,11 @@ export function useTerms(given: Given = {}) {
   })
   /** The last one that was a number. */
   let quota = form.excellentNum
+
+  /** What new homework begins with. */
+  function propose(): void {
+    form.endTime = firstDeadline()
+  }
 
   function setDeadline(text: string): void {
     const time = text.slice(0, 16)
@@ -91,7 +98,7 @@ export function useTerms(given: Given = {}) {
     }
   }
 
-  return { form, setDeadline, setRelease, leaveQuota, switchTiming, problem, fields }
+  return { form, propose, setDeadline, setRelease, leaveQuota, switchTiming, problem, fields }
 }
 
 export type Terms = ReturnType<typeof useTerms>
@@ -100,9 +107,3 @@ export type Terms = ReturnType<typeof useTerms>
 const now = () => dateTools.format(new Date(), '-')
 const isPast = (minute: Minute) => `${minute}:00` < now()
 const isOver = (minute: Minute) => `${minute}:00` <= now()
-
-function tomorrow(): string {
-  const day = new Date()
-  day.setDate(day.getDate() + 1)
-  return dayText(day)
-}
