@@ -160,7 +160,7 @@ export class School extends Switchboard {
   readonly roster = new Roster(this, this.faces)
   readonly pickUps = new PickUps(this, this.gateRecords, this.faces)
   readonly signIns = new SignIns(this, this.gateRecords, this.pickUps)
-  readonly care = new CareBook(this, this.leaveRecords)
+  readonly care = new CareBook(this, this.roll)
   readonly careForFamilies = new CareForFamilies(this, this.care)
   readonly careForTeachers = new CareForTeachers(this, this.care)
   readonly lessonExchange = new LessonExchange(this, this.care)

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import type { Office } from '../office/office'
 import { refuse } from '../office/operation'
-import type { LeaveRecords } from '../records/leave'
+import type { RollRecords } from '../records/roll'
 import type { StaffMember, Student } from '../records/types'
 
 export interface CareCourse {
@@ -95,7 +95,7 @@ export class CareBook {
 
   constructor(
     readonly office: Office,
-    private readonly leave: LeaveRecords,
+    private readonly attendance: RollRecords,
   ) {
     office.directory.onFarewell(student => this.#release(student))
   }
@@ -219,8 +219,9 @@ export class CareBook {
     return new Map([...roll].sort(([a], [b]) => a.classId - b.classId || a.number - b.number))
   }
 
-  #expectedMark({ studentId }: Student, { day, course }: CareLesson): RollMark {
-    return this.leave.ofStudent(studentId, `${day} ${course.hours.slice(0, 5)}`) ? 1 : 0
+  #expectedMark(student: Student, { day, course }: CareLesson): RollMark {
+    const expected = this.attendance.after(student, day, course.hours.slice(0, 5))
+    return { present: 0, leave: 1, absent: 2 }[expected] as RollMark
   }
 
   #tomorrow(): string {

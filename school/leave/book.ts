@@ -246,7 +246,7 @@ export class LeaveBook {
 
   /** A request as lists show it. */
   row(commit: LeaveCommit) {
-    const { family, model, applicant, student, results, one, two, cc, partOf, ...row } = commit
+    const { family, model, applicant, student, results, one, two, cc, returned, partOf, ...row } = commit
     return { ...row, two: named(two), replyType: model.replyType }
   }
 

@@ -1,7 +1,7 @@
 import { isAmong } from '../office/audience'
 import type { Office } from '../office/office'
 import { refuse, refuseReader, type Call, type Operations } from '../office/operation'
-import { type LeaveCommit, shownContents } from '../records/leave'
+import { type LeaveCommit, said, shownContents } from '../records/leave'
 import type { Identity } from '../records/types'
 import { decidersOf, detailPages, named, type LeaveBook } from './book'
 
@@ -70,7 +70,7 @@ export class LeaveDecisions {
 
   /** Nobody has to act on it as it stood until now. */
   #settle(commit: LeaveCommit): void {
-    if (commit.modelType === 2) for (const leave of commit.partOf) leave.reportType = commit.status
+    if (commit.modelType === 2) for (const leave of commit.partOf) follow(leave, commit)
     this.office.todos.done(commit.id)
     for (const person of [...commit.one, ...commit.two]) this.#read(commit, person)
   }
@@ -194,6 +194,13 @@ function asked(people: Identity[], agreed: string | false) {
 
 function pageOf({ family, id }: LeaveCommit, view = ''): string {
   return `${detailPages[family]}?id=${id}${view}`
+}
+
+/** Whoever has reported a child back early is not on leave any more. */
+function follow(leave: LeaveCommit, { status, model, results }: LeaveCommit): void {
+  leave.reportType = status
+  const back = said(model, results, ({ type }) => type === 2)
+  if (status === 1 && back && back < leave.endTime) leave.returned = back
 }
 
 /** Only leaves are followed by reports, and only where the school has a form for them. */

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import type { LeaveCommit, LeaveRecords } from './leave'
+import { endOf, type LeaveCommit, type LeaveRecords } from './leave'
 import type { Student } from './types'
 
 export interface Passage {
@@ -63,7 +63,7 @@ export class GateRecords {
     const firstLesson = `${day} ${hour < '12' ? '08:39' : '14:39'}`
     const leave = this.#leaveAt(student, time, firstLesson > time ? firstLesson : time)
     if (!leave) return time
-    const back = dayjs(leave.endTime).add(5, 'minute').format('YYYY-MM-DD HH:mm:ss')
+    const back = dayjs(endOf(leave)).add(5, 'minute').format('YYYY-MM-DD HH:mm:ss')
     if (back > `${day} 15:30`) return undefined
     // Nobody comes back for lunch.
     const isNoon = back > `${day} 11:00` && back < `${day} 13:20`

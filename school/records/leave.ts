@@ -87,6 +87,8 @@ export interface LeaveCommit {
   reportTitle: string
   reportId: number | null
   reportType: Decision | null
+  /** When the child is back before the end that was asked for, as an agreed report tells. */
+  returned?: string
   /** The leave that a report follows; the requests that a form within them belongs to. */
   partOf: LeaveCommit[]
 }
@@ -123,14 +125,16 @@ export class LeaveRecords {
   }
 }
 
+export const endOf = ({ endTime, returned = endTime }: LeaveCommit) => returned
+
 function covers(commit: LeaveCommit, when: string, until = when): boolean {
-  const { modelType, startTime, endTime } = commit
+  const { modelType, startTime } = commit
   const { length } = when
   return (
     modelType === 1 &&
     isAgreed(commit) &&
     startTime.slice(0, length) <= until &&
-    endTime.slice(0, length) >= when
+    endOf(commit).slice(0, length) >= when
   )
 }
 

@@ -71,6 +71,15 @@ export class RollRecords {
     return { state: this.hasBegun(day, half) ? 'absent' : 'due', leave }
   }
 
+  /** What becomes of a child after its lessons, at "17:30" for example. */
+  after(student: Student, day: string, time: string): 'present' | 'absent' | 'leave' {
+    const { state, leave } = this.of(student, day, 2)
+    if (state === 'absent' || state === 'leave') return state
+    const away = this.leave.ofStudent(student.studentId, `${day} ${time}`)
+    const overruled = away !== leave && away === this.#marks.get(keyOf(student, day, 2))?.leave
+    return away && !overruled ? 'leave' : 'present'
+  }
+
   hasBegun(day: string, half: HalfDay): boolean {
     return `${day} ${lessons[half].begin}` < this.clock.time()
   }

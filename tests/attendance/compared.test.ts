@@ -9,19 +9,25 @@ import { test } from '../school/client'
 const day = '2026-09-08'
 const tabs = ['', '已到校', '未签到', '迟到', '请假']
 
-/** Of one child: what becomes of it, and what everybody reads of its morning and of its afternoon. */
-const cases: [name: string, events: string, morning: string, afternoon: string][] = [
-  ['there all day', '', '已到校 | 实到', '已到校 | 实到'],
-  ['late by a teacher', '08:10 late', '已到校 迟到 | 实到 迟到', '已到校 | 实到'],
-  ['missing by mistake, and back again', '08:00 absent, 08:05 present', '已到校 | 实到', '已到校 | 实到'],
-  ['away for the morning', '07:00 leave 08:00-12:00', '请假 | 请假', '已到校 | 实到'],
-  ['at the dentist first', '07:00 leave 08:00-09:00', '已到校 请假 | 实到', '已到校 | 实到'],
-  ['away from the second break on', '10:00 leave 10:30-17:30', '已到校 请假 | 实到', '请假 | 请假'],
-  ['away for the last lesson', '07:00 leave 15:30-17:30', '已到校 | 实到', '已到校 请假 | 实到'],
+type Case = [name: string, events: string, morning: string, afternoon: string, afterwards: string]
+
+/** Of one child: what becomes of it, and what everybody reads of its morning, its afternoon and its care after school. */
+const cases: Case[] = [
+  ['there all day', '', '已到校 | 实到', '已到校 | 实到', '到课'],
+  ['late by a teacher', '08:10 late', '已到校 迟到 | 实到 迟到', '已到校 | 实到', '到课'],
+  ['missing by mistake', '08:00 absent, 08:05 present', '已到校 | 实到', '已到校 | 实到', '到课'],
+  ['missing all day', '08:00 absent, 14:10 absent', '未签到 | 缺勤', '未签到 | 缺勤', '缺课'],
+  ['away for the morning', '07:00 leave 08:00-12:00', '请假 | 请假', '已到校 | 实到', '到课'],
+  ['away until four', '07:00 leave 08:00-16:00', '请假 | 请假', '请假 | 请假', '请假'],
+  ['back early', '07:00 leave 07:00-17:30, 07:20 back 07:40', '已到校 | 实到', '已到校 | 实到', '到课'],
+  ['here after lunch', '07:00 leave 08:00-17:30, 14:10 present', '请假 | 请假', '已到校 | 实到', '到课'],
+  ['at the dentist first', '07:00 leave 08:00-09:00', '已到校 请假 | 实到', '已到校 | 实到', '到课'],
+  ['away from the second break on', '10:00 leave 10:30-17:30', '已到校 请假 | 实到', '请假 | 请假', '请假'],
+  ['away for the last lesson', '07:00 leave 15:30-17:30', '已到校 | 实到', '已到校 请假 | 实到', '请假'],
 ]
 
 test('roll, check, statistics and parents are told the same of each half day', async ({ server, client }) => {
-  for (const [name, events, ...expected] of cases) {
+  for (const [name, events, morning, afternoon, afterwards] of cases) {
     let time = '07:00'
     const school = (server.school = new School({ now: () => new Date(`${day}T${time}`), print: () => {} }))
     const [parent] = school.people.parentOfOne.identities()
@@ -30,11 +36,14 @@ test('roll, check, statistics and parents are told the same of each half day', a
       const [when, what, span = ''] = event.split(' ') as [string, string, string?]
       time = when
       const [startTime, endTime] = span.split('-').map(moment => `${day} ${moment}`)
-      if (what !== 'leave') school.roll.mark(child, day, 1, what as 'late')
-      else {
+      if (what === 'leave') {
         const leave = school.leave.file({ by: parent!, form: '事假', matter: '有事', startTime, endTime })
         Object.assign(leave, { status: 1, approveTime: school.time() })
-      }
+      } else if (what === 'back') {
+        const [reportOf] = school.leave.commits
+        const report = school.leave.file({ by: parent!, form: '返校报备', startTime, reportOf })
+        school.leaveDecisions.decide(school.leave, report, report.one[0]!, { status: 1 })
+      } else school.roll.mark(child, day, when < '12' ? 1 : 2, what as 'late')
     }
 
     for (const [at, moment] of ['11:00', '15:00'].entries()) {
@@ -60,7 +69,9 @@ test('roll, check, statistics and parents are told the same of each half day', a
         listed(check.studentIsList) && '缺勤',
       ]
       const told = [tabs.filter((_, tab) => tab && stands[tab]), inCheck.filter(Boolean)]
-      expect(told.map(words => words.join(' ')).join(' | '), `${name}, ${moment}`).toBe(expected[at])
+      expect(told.map(words => words.join(' ')).join(' | '), `${name}, ${moment}`).toBe(
+        [morning, afternoon][at],
+      )
 
       const ofClass = await count({ type: '1', id: classId })
       const row = ofClass.DataDetail!.find(({ id }) => id === child.studentId)!
@@ -92,6 +103,16 @@ test('roll, check, statistics and parents are told the same of each half day', a
         Object.fromEntries(Object.entries(ofClass.CountData![0]!).filter(([key]) => key.endsWith('Num'))),
       )
     }
+
+    time = '16:22'
+    await client.as(school.people.classTeacher)
+    const lesson = school.care.lessons.find(one => one.day === day && one.course.name === '三年级晚托班')!
+    const care = await client.ask<{ studentList: { studentId: number; status: number }[] }>(
+      'api-trusteeship/selPostRegistration',
+      { id: String(lesson.id) },
+    )
+    const { status } = care.data.studentList.find(({ studentId }) => studentId === child.studentId)!
+    expect(['到课', '请假', '缺课'][status], name).toBe(afterwards)
   }
 })
 
