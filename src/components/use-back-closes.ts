@@ -1,4 +1,4 @@
-import { onUnmounted, type Ref, watch } from 'vue'
+import { type Ref, watch } from 'vue'
 import { takeSystemBack, usePage } from '@/platform/screen'
 import { holdTaps } from '@/platform/taps'
 
@@ -8,29 +8,14 @@ import { holdTaps } from '@/platform/taps'
  */
 export function useBackCloses(open: Ref<boolean>): void {
   const page = usePage()
-  let giveBack: (() => void) | undefined
-
-  /** Only as long as the page is in front does the back belong to what lies over it. */
-  function take(): void {
-    giveBack?.()
-    giveBack = open.value && !page.covered ? takeSystemBack(close) : undefined
-  }
-
-  function close(): boolean {
-    open.value = false
-    return true
-  }
-
-  page.onShow(take)
-  page.onHide(take)
+  const close = () => void (open.value = false)
   watch(
     open,
-    (shown, before) => {
+    (shown, before, whenClosed) => {
       // It may be created open; one that is created closed has changed nothing.
       if (shown || before !== undefined) holdTaps()
-      take()
+      if (shown) whenClosed(takeSystemBack(close, () => !page.covered))
     },
     { immediate: true },
   )
-  onUnmounted(() => giveBack?.())
 }

@@ -28,11 +28,9 @@ export function scanInBrowser(): Promise<string | undefined> {
       onRunning: look,
       onFailed: reason => end(() => failed(new Error(`无法扫码，${reason}`))),
     })
-    const releaseBack = takeSystemBack(() => {
-      end(() => found(undefined))
-      return true
-    })
-    close.onclick = () => end(() => found(undefined))
+    const dismiss = () => end(() => found(undefined))
+    const releaseBack = takeSystemBack(dismiss)
+    close.onclick = dismiss
 
     async function look() {
       // A frame that can't be read says nothing about the next one.

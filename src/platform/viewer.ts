@@ -1,33 +1,54 @@
+import { createApp, h, ref } from 'vue'
 import { takeSystemBack } from './screen'
+import { top } from './screen/stack'
 
 /**
- * Shows pictures over the whole screen, to swipe and to pinch. False when the first one can't be
- * shown, and then nothing stays open.
+ * Shows pictures over the whole screen, to swipe and to pinch. They lie on the page in front: whatever covers that
+ * covers them, too, and they go with it. False when the first one can't be shown, and then nothing stays open.
  */
 export async function showPictures(addresses: string[], start = 0): Promise<boolean> {
-  const [{ showImagePreview }] = await Promise.all([
+  const page = top.value
+  const [{ ImagePreview }] = await Promise.all([
     import('vant/es/image-preview'),
     import('vant/es/image-preview/style'),
   ])
-  const viewer = showImagePreview({
-    images: addresses,
-    startPosition: start,
-    showIndex: addresses.length > 1,
-    // The page stack follows the browser's history and would leave the page below as well.
-    closeOnPopstate: false,
-    onClose: () => releaseBack(),
-  }) as { close(): void }
-  const releaseBack = takeSystemBack(() => {
-    viewer.close()
-    return true
-  })
+  // Whoever has gone on meanwhile does not wait for them any more.
+  if (!page || page !== top.value) return true
+
+  const shown = ref(false)
+  const close = () => {
+    shown.value = false
+    releaseBack()
+    page.life.close.delete(close)
+  }
+  const host = document.createElement('div')
+  const viewer = createApp(() =>
+    h(ImagePreview, {
+      show: shown.value,
+      images: addresses,
+      startPosition: start,
+      showIndex: addresses.length > 1,
+      // The page stack follows the browser's history and would leave the page below as well.
+      closeOnPopstate: false,
+      'onUpdate:show': close,
+      onClosed() {
+        viewer.unmount()
+        host.remove()
+      },
+    }),
+  )
+  document.querySelector('section.page.top')!.append(host)
+  viewer.mount(host)
+  shown.value = true
+  const releaseBack = takeSystemBack(close)
+  page.life.close.add(close)
 
   const picture = new Image()
   picture.src = addresses[start] ?? ''
   return picture.decode().then(
     () => true,
     () => {
-      viewer.close()
+      close()
       return false
     },
   )

@@ -1,4 +1,4 @@
-import { computed, type Component, markRaw, shallowRef } from 'vue'
+import { computed, type Component, markRaw, shallowRef, watch } from 'vue'
 import { onBackground, onForeground } from '../foreground'
 import { holdTaps, tapsHeld } from '../taps'
 import { readAddress, readHash, resolve, toParameters } from './address'
@@ -33,6 +33,11 @@ export interface ScreenSetup {
   leaveApp(): void
 }
 
+interface Layer {
+  close(): void
+  isInSight(): boolean
+}
+
 const slide = 260
 const moment = 250
 
@@ -44,7 +49,6 @@ const loading = new Map<string, Promise<Component | undefined>>()
 /** Routes whose code did not come, in this run of the app. */
 const lost = new Set<string>()
 const keptTabs = new Map<string, Entry>()
-export const systemBackTakers: (() => boolean)[] = []
 let relaunches = 0
 /** The last back was held, with a word about why. */
 let held = false
@@ -55,6 +59,10 @@ const waiting = shallowRef<{ pages: Entry[]; tabs: Entry[] }>()
 /** Everything in the document: the stack, tab pages kept alive, pages that are just leaving. */
 export const drawn = shallowRef<Entry[]>([])
 export const top = computed(() => stack.value.at(-1))
+/** What lies over the pages, from the bottom. */
+const layers = shallowRef<Layer[]>([])
+/** What the system's back closes before it leaves the page in front. */
+export const uppermost = computed(() => layers.value.findLast(({ isInSight }) => isInSight()))
 
 export function depthOf(entry: Entry): number {
   const depth = stack.value.indexOf(entry)
@@ -198,14 +206,17 @@ export function offered<T>(exposed: Record<string, unknown> | null): Offered<T> 
 
 // Leaving by the user's hand
 
-/** Whoever lies over the pages (a dialog, a panel) takes the system's back before they do. */
-export function takeSystemBack(taker: () => boolean): () => void {
-  systemBackTakers.push(taker)
-  return () => {
-    const index = systemBackTakers.indexOf(taker)
-    if (index >= 0) systemBackTakers.splice(index, 1)
-  }
+/**
+ * For what lies over the pages (a dialog, a panel): the system's back closes it before it leaves the page, until
+ * the returned function is called. It is in sight as long as the page is that it was opened on.
+ */
+export function takeSystemBack(close: () => void, isInSight = isFront(top.value)): () => void {
+  const layer = { close, isInSight }
+  layers.value = [...layers.value, layer]
+  return () => void (layers.value = layers.value.filter(other => other !== layer))
 }
+
+const isFront = (page: Entry | undefined) => () => page === top.value
 
 /** The phone's back key. */
 export async function systemBack(): Promise<void> {
@@ -226,7 +237,10 @@ export async function backOrHome(count?: number, options?: MoveOptions): Promise
 
 /** For buttons that lead away from what the user may still be writing: asks as their going back does. */
 export async function mayLeave(): Promise<boolean> {
-  if ([...systemBackTakers].reverse().some(take => take())) return false
+  if (uppermost.value) {
+    uppermost.value.close()
+    return false
+  }
   // Two presses in one breath are one: nobody has read yet why the first was held.
   if (held && tapsHeld()) return false
   held = !(await agreesToLeave(top.value))
@@ -250,10 +264,12 @@ export async function startScreen(given: ScreenSetup, first: Route): Promise<voi
   const address = readHash(location.hash)
   followStack({
     stack: () => stack.value,
+    covered: () => uppermost.value !== undefined,
     back: count => void userWentBack(count),
     forward: place => void openRoute(place.route, place.parameters),
     typed: hash => void openTyped(hash),
   })
+  watch(uppermost, () => void nextPaint().then(follow))
   onForeground(() => run(top.value?.life.show))
   onBackground(() => run(top.value?.life.hide))
   if (before.length && sameStart(before[0]!.route, first)) return restore(before)

@@ -8,6 +8,8 @@ import type { Place } from './types'
 interface Wishes {
   /** The pages on the stack, from the bottom. */
   stack(): Place[]
+  /** Something lies over the pages, which the next back is to close. */
+  covered(): boolean
   /** The user went `count` pages back. */
   back(count: number): void
   /** The user went forward to a page that was closed by going back. */
@@ -97,13 +99,19 @@ export async function follow(): Promise<void> {
   }
 }
 
-function inLine(): boolean {
+/** Below the first page is nothing that a back could lead to: what lies over it gets an entry of its own. */
+function wanted(): Place[] {
   const stack = wishes.stack()
+  return stack.length === 1 && wishes.covered() ? [...stack, ...stack] : stack
+}
+
+function inLine(): boolean {
+  const stack = wanted()
   return position === stack.length - 1 && stack.every((place, index) => place.key === known[index])
 }
 
 async function step(): Promise<void> {
-  const stack = wishes.stack()
+  const stack = wanted()
   let common = 0
   while (common < stack.length && stack[common]!.key === known[common]) common++
   if (common === stack.length) return travel(common - 1)
