@@ -166,3 +166,28 @@ test('an open question takes the way back before the page does', async ({ app })
   expect(await answer).toBe('refused')
   await app.shows(moves)
 })
+
+test('on a tab, too, the back closes what lies on top before it leaves the app', async ({ app }) => {
+  await app.openTry(home)
+  const panel = app.page.getByRole('dialog', { name: '请选择您要使用的身份' })
+  const openPanel = async () => {
+    await app.tap(app.top.locator('.who'))
+    await expect(panel).toBeVisible()
+  }
+  await openPanel()
+  const answer = app.page.evaluate(() => hands.tip.confirm('确定删除？').catch(() => 'refused'))
+  await app.sees('确定删除？')
+  await app.back()
+  expect(await answer).toBe('refused')
+  await expect(panel).toBeVisible()
+  await app.back()
+  await expect(panel).toBeHidden()
+
+  // Whoever has closed it by hand leaves with the next back.
+  await openPanel()
+  await app.tap(app.top.locator('.who'))
+  await expect(panel).toBeHidden()
+  const left = app.page.waitForURL(url => !url.hash)
+  await app.back()
+  await left
+})

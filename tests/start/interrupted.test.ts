@@ -155,6 +155,25 @@ test('until somebody has signed in, nobody is: no message shows, and no call lea
   await app.shows('try/write')
 })
 
+test('an opened picture waits with its page, and hides no question from anybody', async ({ app, school }) => {
+  const { classTeacher } = school.people
+  const album = 'try/kit/marked-list'
+  const picture = app.page.locator('.van-image-preview')
+  await app.as(classTeacher)
+  await app.openTry(album)
+  await app.tap(app.top.getByRole('button', { name: '美术课.jpg' }))
+  await expect(picture).toBeVisible()
+  school.push.send(classTeacher, { logout: '-1', title: '下线通知', content: '您的账号已在另一台手机登录' })
+  await app.tap(app.page.getByRole('dialog').getByText('确定'))
+  await app.shows(signIn)
+  await expect(picture).toBeHidden()
+  await app.signInAgain()
+  await expect(picture).toBeVisible()
+  await app.back()
+  await expect(picture).toBeHidden()
+  await app.shows(album)
+})
+
 test('what a page could not load because the sign-in had ended, it loads when it comes back', async ({
   app,
   school,
