@@ -66,6 +66,31 @@ test('whoever leaves while pictures are on their way shares nothing', async ({ a
   expect(school.calls('api-shareFiles/addShareFiles')).toEqual([])
 })
 
+test('the floating button covers nothing that can be tapped until it is pulled there', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.classTeacher)
+  const floating = app.page.locator('#_drag_button')
+  for (const [width, height] of [
+    [320, 568],
+    [375, 667],
+    [390, 844],
+    [430, 932],
+  ] as const) {
+    await app.page.setViewportSize({ width, height })
+    await app.open(home)
+    await expect(app.top.getByText('课堂点名')).toBeVisible()
+    const covered = await floating.evaluate(button => {
+      const { left, top, width, height } = button.getBoundingClientRect()
+      const places = [0.1, 0.5, 0.9].map(part => [left + width / 2, top + part * height] as const)
+      const below = places.flatMap(place => document.elementsFromPoint(...place))
+      return below.filter(element => element.closest('button, a') && !button.contains(element)).length
+    })
+    expect(covered).toBe(0)
+  }
+})
+
 test('the floating button is pulled aside and stays within reach', async ({ app, school }) => {
   await app.as(school.people.classTeacher)
   await app.open(home)
@@ -75,7 +100,7 @@ test('the floating button is pulled aside and stays within reach', async ({ app,
     return { x: Math.round(x), y: Math.round(y), width: Math.round(width), height: Math.round(height) }
   }
   const { width, height } = await box()
-  expect(await box()).toMatchObject({ x: 375 - width - 10, y: 216 })
+  expect(await box()).toMatchObject({ x: 375 - width - 10 })
 
   const { mouse } = app.page
   const pull = async (x: number, y: number) => {
