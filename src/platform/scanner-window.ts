@@ -1,6 +1,6 @@
 import './scanner.css'
 import { startCamera } from './camera'
-import { takeSystemBack } from './screen'
+import { layOverPage } from './over-page'
 
 /** Known to Chromium on phones and on macOS; TypeScript does not list it yet. */
 interface Detector {
@@ -20,7 +20,6 @@ export function scanInBrowser(): Promise<string | undefined> {
   const view = document.createElement('div')
   view.className = 'scanner'
   view.append(video, close)
-  document.body.append(view)
 
   return new Promise<string | undefined>((found, failed) => {
     let timer: ReturnType<typeof setTimeout> | undefined
@@ -29,7 +28,7 @@ export function scanInBrowser(): Promise<string | undefined> {
       onFailed: reason => end(() => failed(new Error(`无法扫码，${reason}`))),
     })
     const dismiss = () => end(() => found(undefined))
-    const releaseBack = takeSystemBack(dismiss)
+    const release = layOverPage(view, dismiss)
     close.onclick = dismiss
 
     async function look() {
@@ -41,7 +40,7 @@ export function scanInBrowser(): Promise<string | undefined> {
 
     function end(settle: () => void) {
       clearTimeout(timer)
-      releaseBack()
+      release()
       camera.stop()
       view.remove()
       settle()

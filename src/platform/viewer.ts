@@ -1,10 +1,10 @@
 import { createApp, h, ref } from 'vue'
-import { takeSystemBack } from './screen'
+import { layOverPage } from './over-page'
 import { top } from './screen/stack'
 
 /**
- * Shows pictures over the whole screen, to swipe and to pinch. They lie on the page in front: whatever covers that
- * covers them, too, and they go with it. False when the first one can't be shown, and then nothing stays open.
+ * Shows pictures over the page in front, to swipe and to pinch. False when the first one can't be shown, and
+ * then nothing stays open.
  */
 export async function showPictures(addresses: string[], start = 0): Promise<boolean> {
   const page = top.value
@@ -13,13 +13,12 @@ export async function showPictures(addresses: string[], start = 0): Promise<bool
     import('vant/es/image-preview/style'),
   ])
   // Whoever has gone on meanwhile does not wait for them any more.
-  if (!page || page !== top.value) return true
+  if (page !== top.value) return true
 
   const shown = ref(false)
   const close = () => {
     shown.value = false
-    releaseBack()
-    page.life.close.delete(close)
+    release()
   }
   const host = document.createElement('div')
   const viewer = createApp(() =>
@@ -37,11 +36,9 @@ export async function showPictures(addresses: string[], start = 0): Promise<bool
       },
     }),
   )
-  document.querySelector('section.page.top')!.append(host)
+  const release = layOverPage(host, close)
   viewer.mount(host)
   shown.value = true
-  const releaseBack = takeSystemBack(close)
-  page.life.close.add(close)
 
   const picture = new Image()
   picture.src = addresses[start] ?? ''
