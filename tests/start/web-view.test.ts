@@ -15,6 +15,8 @@ test('only web pages of the service learn who is asking, and only web pages are 
   await app.open(link, { path: 'https://elsewhere.example/a', ...menu })
   await expect(frame).toHaveAttribute('src', 'https://elsewhere.example/a?menuId=2036&&title=微课')
   await expect(app.top.getByRole('heading', { name: '微课' })).toBeVisible()
+  // Whoever made the link chose the title, too.
+  await app.sees('来自 elsewhere.example')
   await app.open(link, { path: 'https://elsewhere.example/a?course=5', ...menu })
   await expect(frame).toHaveAttribute('src', 'https://elsewhere.example/a?course=5&&menuId=2036&&title=微课')
   // A site that refuses to stand within another page can be read all the same.
@@ -26,6 +28,7 @@ test('only web pages of the service learn who is asking, and only web pages are 
   const own = `${service}/documents/privacy.html`
   await app.open(link, { path: own, ...menu })
   await expect(frame).toHaveAttribute('src', `${own}?menuId=2036&&title=微课&&token=${token}`)
+  await expect(app.top.getByText('来自')).toHaveCount(0)
 
   await app.open('pages_other/about_us/webview', { url: ' javascript:alert(1)' })
   await app.sees('无法打开该网页')
