@@ -2,8 +2,15 @@ import dayjs from 'dayjs'
 import type { Office } from '../office/office'
 import { refuse, type Call, type Operations } from '../office/operation'
 import { isWithin, spanOf } from '../office/spans'
-import { filesIn, type FormModel, type LeaveResult, said, shownContents } from '../records/leave'
-import { type HalfDay, lessons, type RollRecords } from '../records/roll'
+import {
+  filesIn,
+  type FormModel,
+  type LeaveCommit,
+  type LeaveResult,
+  said,
+  shownContents,
+} from '../records/leave'
+import type { HalfDay, RollRecords } from '../records/roll'
 import type { Identity, SchoolClass, Student } from '../records/types'
 
 /** How many days back classes have reported their checks. */
@@ -17,7 +24,15 @@ interface Report {
   personal: number[]
   sick: number[]
   absent: number[]
-  answers: SickAnswers[]
+  /** Of children whom it was the first to find away. */
+  leaves: LeaveCommit[]
+}
+
+const standings = ['present', 'late', 'personal', 'sick', 'absent'] as const
+
+/** Who came late stands among the present, too. */
+function standingIn(report: Report, { studentId }: Student) {
+  return standings.findLast(standing => report[standing].includes(studentId))
 }
 
 interface SickAnswers {
@@ -25,6 +40,20 @@ interface SickAnswers {
   studentId: number
   leaveResultList: LeaveResult[]
 }
+
+/** A child that its teacher tells to be away. Without answers the school has only these words. */
+interface ToldLeave {
+  by: Identity
+  student: Student
+  form: string
+  results?: LeaveResult[]
+  matter: string
+  startTime: string
+  endTime: string
+}
+
+/** Nobody has told for how long a child is away: the check answers for its half of the day. */
+const hours = { 1: ['08:00', '12:00'], 2: ['13:00', '18:00'] } as const
 
 /** A check that is due, or was reported. */
 export interface CheckSheet {
@@ -49,12 +78,8 @@ export class Checks {
     private readonly roll: RollRecords,
     /** The form that sick children are asked about with. */
     private readonly form: FormModel,
+    private readonly takeDown: (told: ToldLeave) => LeaveCommit,
   ) {
-    office.attachments.keepWhile(id =>
-      this.sheets.some(({ report }) =>
-        report?.answers.some(({ leaveResultList }) => filesIn(this.form, leaveResultList).includes(id)),
-      ),
-    )
     const today = dayjs(office.today())
     for (let back = 1; back <= keptDays; back++) {
       const day = today.subtract(back, 'day')
@@ -96,14 +121,9 @@ export class Checks {
   /** As the roll has it. Whoever may still come is thought to be there: the teacher sees for themselves. */
   #expected(sheet: CheckSheet): Report {
     const { schoolClass, day, half } = sheet
-    const answers = this.#stillSick(sheet)
     const students = this.office.directory.studentsIn(schoolClass, day)
-    const report: Report = { students, present: [], late: [], personal: [], sick: [], absent: [], answers }
+    const report: Report = { students, present: [], late: [], personal: [], sick: [], absent: [], leaves: [] }
     for (const student of students) {
-      if (answers.some(({ studentId }) => studentId === student.studentId)) {
-        report.sick.push(student.studentId)
-        continue
-      }
       const { state, leave } = this.roll.of(student, day, half)
       if (state === 'leave') report[leave!.model === this.form ? 'sick' : 'personal'].push(student.studentId)
       else if (state === 'absent') report.absent.push(student.studentId)
@@ -111,16 +131,6 @@ export class Checks {
       if (state === 'late') report.late.push(student.studentId)
     }
     return report
-  }
-
-  /** At noon: what the morning check has told of children who are ill for longer. */
-  #stillSick({ schoolClass, day, half }: CheckSheet): SickAnswers[] {
-    const morning = this.sheets.find(
-      sheet => sheet.schoolClass === schoolClass && sheet.day === day && sheet.half < half,
-    )
-    const endOf = ({ leaveResultList }: SickAnswers) =>
-      said(this.form, leaveResultList, ({ fixedFormwork }) => fixedFormwork === 3)
-    return morning?.report?.answers.filter(one => endOf(one) > `${day} ${lessons[2].begin}`) ?? []
   }
 
   /** As the app reads a check. */
@@ -150,17 +160,13 @@ export class Checks {
     }
   }
 
-  /** Why a child is away: what the teacher wrote down, else what the parents did. */
-  #reason(student: Student, { day, half }: CheckSheet, { answers }: Report): string | undefined {
-    const { studentId, userName } = student
-    const written = answers.find(one => one.studentId === studentId)?.leaveResultList
-    if (!written) {
-      const { leave } = this.roll.of(student, day, half)
-      return leave && `${userName}：${leave.matter}，${leave.startTime} 至 ${leave.endTime}`
-    }
-    const matter = [5, 3].map(kind => said(this.form, written, ({ type }) => type === kind))
-    const [start, end] = [2, 3].map(role => said(this.form, written, one => one.fixedFormwork === role))
-    return `${userName}：${matter.filter(Boolean).join('，')}，${start} 至 ${end}`
+  /** Why a child is away. */
+  #reason(student: Student, { day, half }: CheckSheet, { leaves }: Report): string | undefined {
+    const leave = leaves.find(one => one.student === student) ?? this.roll.of(student, day, half).leave
+    if (!leave) return undefined
+    const { model, results, startTime, endTime } = leave
+    const matter = [5, 3].map(kind => said(model, results, ({ type }) => type === kind))
+    return `${student.userName}：${matter.filter(Boolean).join('，')}，${startTime} 至 ${endTime}`
   }
 
   #title({ day, half, schoolClass }: CheckSheet): string {
@@ -172,35 +178,60 @@ export class Checks {
   }
 
   #report(call: Call): string {
-    const { fields } = call
-    const schoolClass = this.#classOf(call)
-    const sheet = this.current(schoolClass)
+    const { fields, identity } = call
+    const sheet = this.current(this.#classOf(call))
     const before = sheet.report ?? this.#expected(sheet)
     const inClass = new Set(before.students.map(({ studentId }) => studentId))
     const ids = (name: string) => {
       const sent = fields.list(name).map(Number)
       return sent.every(id => inClass.has(id)) ? sent : refuse('名单中有其他班级的学生')
     }
-    const sick = ids('matterStudentIdList')
-    const sent = fields.json<SickAnswers[]>('leaveCommitBeanMatter') ?? []
-    for (const answers of sent)
-      this.office.attachments.handedIn(call, filesIn(this.form, answers.leaveResultList))
-    const known = before.answers.filter(({ studentId }) => !sent.some(one => one.studentId === studentId))
-    sheet.report = {
+    const answers = fields.json<SickAnswers[]>('leaveCommitBeanMatter') ?? []
+    for (const { leaveResultList } of answers)
+      this.office.attachments.handedIn(call, filesIn(this.form, leaveResultList))
+    const report: Report = {
       students: before.students,
       present: ids('isStudentIdList'),
       late: ids('beLateStudentIdList'),
       personal: ids('illnessStudentIdList'),
-      sick,
+      sick: ids('matterStudentIdList'),
       absent: ids('notStudentIdList'),
-      // Those who are still sick keep the answers that were given before.
-      answers: [...sent, ...known].filter(({ studentId }) => sick.includes(studentId)),
+      leaves: [],
     }
+    this.#spread(sheet, before, report, answers, identity)
+    sheet.report = report
     this.#drafts.delete(this.#draftKey(sheet))
     if (this.sheets.includes(sheet)) return '修改成功'
     sheet.id = this.office.nextId()
     this.sheets.unshift(sheet)
     return '上报成功'
+  }
+
+  /** What the teacher has found otherwise than it was known holds wherever the roll and the leaves are read. */
+  #spread(
+    { day, half }: CheckSheet,
+    before: Report,
+    report: Report,
+    answers: SickAnswers[],
+    by: Identity,
+  ): void {
+    for (const student of report.students) {
+      const results = answers.find(({ studentId }) => studentId === student.studentId)?.leaveResultList
+      const known = before.leaves.find(leave => leave.student === student)
+      const standing = standingIn(report, student)
+      if (!results && standing === standingIn(before, student)) {
+        if (known) report.leaves.push(known)
+        continue
+      }
+      if (known) known.status = 3
+      if (standing === 'personal' || standing === 'sick') {
+        this.roll.mark(student, day, half, 'absent')
+        const form = standing === 'sick' ? '病假' : '事假'
+        const [startTime, endTime] = hours[half].map(time => `${day} ${time}`) as [string, string]
+        const matter = half === 1 ? '晨检时登记' : '午检时登记'
+        report.leaves.push(this.takeDown({ by, student, form, results, matter, startTime, endTime }))
+      } else if (standing) this.roll.mark(student, day, half, standing)
+    }
   }
 
   #listed(call: Call) {

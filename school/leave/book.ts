@@ -8,6 +8,7 @@ import {
   type ContentType,
   decisionOn,
   filesIn,
+  type FormContent,
   type FormModel,
   type LeaveCommit,
   type LeaveFamily,
@@ -60,6 +61,12 @@ export class LeaveBook {
     return commit
   }
 
+  /** What a teacher tells of a child: nobody has to decide on it any more. */
+  takeDown(told: NewLeave): LeaveCommit {
+    const agreed = { status: 1, approveName: told.by.userName, approveTime: this.office.time() } as const
+    return Object.assign(this.record(told), agreed)
+  }
+
   /** Files a request without a word to anybody. */
   record({ by, form, nesting = 1, reportOf, ...answers }: NewLeave): LeaveCommit {
     const student = answers.student ?? (by.identity === 2 ? this.office.directory.student(by.id) : undefined)
@@ -110,11 +117,16 @@ export class LeaveBook {
 
   /** Form and answers as a page sent them. */
   protected sent(call: Call): { form: FormModel; results: LeaveResult[] } {
-    const { fields } = call
+    const { fields, identity } = call
     const form = this.model(fields.number('modelId'))
     const results = fields.json<LeaveResult[]>('leaveResultList')
     if (!Array.isArray(results)) return refuse('表单内容有误')
     this.office.attachments.handedIn(call, filesIn(form, results))
+    const isGiven = ({ id }: FormContent) =>
+      results.some(({ contentId, result }) => contentId === id && !blank(result))
+    if (form.contents.some(one => one.required && !isGiven(one))) refuse('请填写好带星的选项')
+    const within = form.contents.filter(one => one.type === 7 && isGiven(one))
+    if (this.#partsOf(identity, form, results).length < within.length) refuse('子表单不存在，请重新填写')
     return { form, results }
   }
 
@@ -264,14 +276,11 @@ export class LeaveBook {
 
   /** The forms within a request, filed before it by the same person; several children may share one. */
   #partsOf(by: Identity, model: FormModel, results: LeaveResult[]): LeaveCommit[] {
-    return model.contents.flatMap(({ id, type, required }) => {
+    return model.contents.flatMap(({ id, type }) => {
       const result = results.find(({ contentId }) => contentId === id)?.result
-      if (required && blank(result)) refuse('请填写好带星的选项')
       if (type !== 7 || blank(result)) return []
       const part = this.commit((result as { leaveId?: number }).leaveId)
-      return part && part.nesting > 1 && part.applicant.token === by.token
-        ? part
-        : refuse('子表单不存在，请重新填写')
+      return part && part.nesting > 1 && part.applicant.token === by.token ? part : []
     })
   }
 

@@ -57,12 +57,13 @@ export class RollRecords {
     /** Whoever leaves between two lessons was there before. */
     const later = leave && leave.startTime >= `${day} ${firstBreak}` ? leave : undefined
 
-    if (mark && mark.arrival === seen.arrival) {
-      if (mark.state !== 'absent' && (mark.leave === leave || later))
-        return { ...seen, state: mark.state, leave: later }
-      if (mark.leave === leave) return { state: 'absent' }
-    }
-    if (seen.arrival) {
+    const told = mark?.arrival === seen.arrival ? mark : undefined
+    if (told && told.state !== 'absent' && (told.leave === leave || later))
+      return { ...seen, state: told.state, leave: later }
+    const isMissing = told?.state === 'absent'
+    if (isMissing && told.leave === leave) return { state: 'absent' }
+    // Whoever is missing in class gets leave for being away, whatever the gate has seen.
+    if (seen.arrival && !isMissing) {
       const isLate = seen.arrival > begin && (!leave || leave === later)
       return { ...seen, state: isLate ? 'late' : 'present', leave }
     }

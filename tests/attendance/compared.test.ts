@@ -3,8 +3,16 @@ import { School } from '../../school/school'
 import { type RollAnswer, sortRoll } from '../../src/features/attendance/roll'
 import type { AttendanceCount } from '../../src/features/attendance/counts'
 import type { StatisticsAnswer } from '../../src/features/attendance/statistics'
-import type { CheckRecord, CheckStudent } from '../../src/features/checks/check-lists'
-import { test } from '../school/client'
+import {
+  type CheckRecord,
+  type CheckStudent,
+  listsOf,
+  moved,
+  onSickLeave,
+  reportOf,
+  type Standing,
+} from '../../src/features/checks/check-lists'
+import { type Client, test } from '../school/client'
 
 const day = '2026-09-08'
 const tabs = ['', '已到校', '未签到', '迟到', '请假']
@@ -21,10 +29,31 @@ const cases: Case[] = [
   ['away until four', '07:00 leave 08:00-16:00', '请假 | 请假', '请假 | 请假', '请假'],
   ['back early', '07:00 leave 07:00-17:30, 07:20 back 07:40', '已到校 | 实到', '已到校 | 实到', '到课'],
   ['here after lunch', '07:00 leave 08:00-17:30, 14:10 present', '请假 | 请假', '已到校 | 实到', '到课'],
+  ['ill by the check', '08:00 absent, 08:20 check sick', '请假 | 请假', '请假 | 请假', '请假'],
+  ['ill, and here after lunch', '08:20 check sick, 14:10 present', '请假 | 请假', '已到校 | 实到', '到课'],
+  ['not ill after all', '08:20 check sick, 08:30 check present', '已到校 | 实到', '已到校 | 实到', '到课'],
+  ['away by the check', '08:20 check personal', '请假 | 请假', '已到校 | 实到', '到课'],
+  ['missed by the check', '08:20 check absent', '未签到 | 缺勤', '已到校 | 实到', '到课'],
   ['at the dentist first', '07:00 leave 08:00-09:00', '已到校 请假 | 实到', '已到校 | 实到', '到课'],
   ['away from the second break on', '10:00 leave 10:30-17:30', '已到校 请假 | 实到', '请假 | 请假', '请假'],
   ['away for the last lesson', '07:00 leave 15:30-17:30', '已到校 | 实到', '已到校 请假 | 实到', '请假'],
 ]
+
+/** The class teacher reports the check that is due, with this child elsewhere than the school thinks. */
+async function report(client: Client, { leave, people }: School, child: CheckStudent, to: Standing) {
+  await client.as(people.classTeacher)
+  const lists = listsOf((await client.ask<{ data: CheckRecord }>('api-inspect/selToday')).data.data)
+  const { id, contents } = leave.model('病假')
+  const times = [2, 3].map(role => contents.find(({ fixedFormwork }) => fixedFormwork === role)!.id)
+  const leaveResultList = ['08:00', '18:00'].map((time, at) => ({
+    contentId: times[at]!,
+    result: `${day} ${time}`,
+  }))
+  const next =
+    to === 'sick' ? onSickLeave(lists, [child], { modelId: id, leaveResultList }) : moved(lists, [child], to)
+  const fields = Object.entries(reportOf(next)).flatMap(([name, value]) => (value ? [[name, value]] : []))
+  expect(await client.ask('api-inspect/submitToday', new URLSearchParams(fields))).toMatchObject({ code: 1 })
+}
 
 test('roll, check, statistics and parents are told the same of each half day', async ({ server, client }) => {
   for (const [name, events, morning, afternoon, afterwards] of cases) {
@@ -43,7 +72,8 @@ test('roll, check, statistics and parents are told the same of each half day', a
         const [reportOf] = school.leave.commits
         const report = school.leave.file({ by: parent!, form: '返校报备', startTime, reportOf })
         school.leaveDecisions.decide(school.leave, report, report.one[0]!, { status: 1 })
-      } else school.roll.mark(child, day, when < '12' ? 1 : 2, what as 'late')
+      } else if (what === 'check') await report(client, school, child, span as Standing)
+      else school.roll.mark(child, day, when < '12' ? 1 : 2, what as 'late')
     }
 
     for (const [at, moment] of ['11:00', '15:00'].entries()) {

@@ -16,6 +16,13 @@ const cases: [
   ['too late', '08:10 comes', 'late', '08:10'],
   ['back to missing before she came', '07:25 present, 07:26 absent, 07:49 comes', 'present', '07:49'],
   ['missing although the gate saw her', '07:40 comes, 08:00 absent', 'absent'],
+  [
+    'the same, and ill as it turns out',
+    '07:40 comes, 08:00 absent, 08:20 leave 08:00',
+    'leave',
+    undefined,
+    'on leave',
+  ],
   ['missed by the camera', '08:00 present', 'present'],
   ['ill at home', '07:10 leave 08:00', 'leave', undefined, 'on leave'],
   ['ill at home, after a wrong tick', '07:40 present, 08:20 leave 08:00', 'leave', undefined, 'on leave'],

@@ -47,8 +47,16 @@ const picker = (app: Phone) => app.page.getByRole('dialog', { name: '选择学�
 function reported(school: School) {
   const { report } = school.checks.current(school.classes.grade3class1)
   const names = (ids: number[] = []) => ids.map(id => school.directory.student(id)?.userName).join(' ')
+  const now = school.time().slice(0, 16)
   return (
-    report && { ...report, late: names(report.late), absent: names(report.absent), sick: names(report.sick) }
+    report && {
+      ...report,
+      late: names(report.late),
+      absent: names(report.absent),
+      sick: names(report.sick),
+      /** Of those who are ill. */
+      answers: report.sick.map(id => school.leaveRecords.ofStudent(id, now)?.results),
+    }
   )
 }
 
@@ -368,7 +376,7 @@ test('a leave that the parents have got stands in the check, and is reported wit
   await app.open(sheet)
   await expect.poll(() => counts(app)).toBe('应到36 实到35 迟到0 事假0 病假1 缺勤0')
   await unfold(app, '请假')
-  const reason = '许沐阳：水痘，2027-03-04 07:00 至 2027-03-04 18:00'
+  const reason = '许沐阳：发热，水痘，2027-03-04 07:00 至 2027-03-04 18:00'
   await app.sees(reason)
   await app.tap('晨检上报')
   await app.toast('上报成功')
