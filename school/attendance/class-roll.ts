@@ -21,7 +21,8 @@ export class ClassRoll {
     'api-attendance/getStudentAttendance': ({ fields, identity }) => {
       const day = dayOf(fields.text('signTime'))
       const half = halfDay(fields.number('status'))
-      const students = this.#studentsOf(fields.number('id'), identity, day)
+      const classId = fields.number('id')
+      const students = this.#studentsOf(classId, identity, day)
       return {
         SigInData: students.map(student => this.#row(student, day, half)),
         StudentLeaveData: students.flatMap(student => {
@@ -30,7 +31,7 @@ export class ClassRoll {
           const request = this.#requests(student, `${day} ${begin}`, `${day} ${end}`).find(
             one => one === leave || decisionOn(one) === 0,
           )
-          return request ? [leaveRow(student, request)] : []
+          return request ? [{ ...leaveRow(student, request), classId }] : []
         }),
       }
     },
@@ -113,8 +114,8 @@ function halfDay(slot: number | undefined): HalfDay {
   return slot === 1 || slot === 2 ? slot : refuse('时段有误')
 }
 
-function leaveRow({ studentId, classId, userName }: Student, { id, fixedFormwork }: LeaveCommit) {
-  return { id, studentId, classId, userName, leave_type: fixedFormwork === '病假' ? 1 : 2 }
+function leaveRow({ studentId, userName }: Student, { id, fixedFormwork }: LeaveCommit) {
+  return { id, studentId, userName, leave_type: fixedFormwork === '病假' ? 1 : 2 }
 }
 
 function toRequest(request: LeaveCommit, reader: Identity) {

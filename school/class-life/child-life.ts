@@ -23,19 +23,24 @@ export class ChildLife {
     private readonly feedback: Feedback,
   ) {}
 
-  /** The child, its class, and what the page asks about: one subject or all of them, by default this week. */
+  /**
+   * The child, its class, and what the page asks about: one subject or all of them, by default this week. Children
+   * bring their points along when they change their class.
+   */
   #asked(call: Call) {
     const student = ownChild(call, this.office.directory)
     const span = spanOf(call.fields, this.office)
     const wanted: WantedScores = {
-      classId: student.classId,
       subjectId: call.fields.number('classCode'),
       ...(span.start || span.end ? span : weekOf(this.office)),
     }
     const classmates = this.office.directory.studentsIn({ classId: student.classId })
     const standings = (during = {}) => standingsOf(this.records, classmates, { ...wanted, ...during })
-    const scores = this.records.scores({ ...wanted, studentId: student.studentId })
-    return { student, wanted, standings, scores }
+    const given = this.records
+      .scores(wanted)
+      .filter(score => score.student && classmates.includes(score.student))
+    const scores = given.filter(score => score.student === student)
+    return { student, wanted, standings, given, scores }
   }
 
   /** The subjects that somebody teaches in the child's class. */
@@ -137,7 +142,7 @@ export class ChildLife {
       }
     },
     'api-personal/score/selScoreboard': call => {
-      const { wanted, standings } = this.#asked(call)
+      const { given, standings } = this.#asked(call)
       const best = standings().filter(({ total }) => total > 0)
       const onStage = best.filter(({ total }) => total >= (best[2] ?? best.at(-1)!).total)
       const tied = [...grouped(onStage, ({ rank }) => rank).values()].filter(({ length }) => length > 1)
@@ -145,7 +150,7 @@ export class ChildLife {
         rankingList: best
           .slice(0, 3)
           .map(({ student, total }) => ({ ...this.#person(student), score: total })),
-        PersonalScoreList: this.#feed(this.records.scores(wanted)),
+        PersonalScoreList: this.#feed(given),
         SameColumnNum: tied.flat().length,
         SameColumn: tied.map(list => ({
           title: `第${list[0]!.rank}名（${list[0]!.total}分）`,
@@ -155,9 +160,8 @@ export class ChildLife {
       }
     },
     'api-personal/score/selAdvance': call => {
-      const { wanted, standings } = this.#asked(call)
+      const { given, standings } = this.#asked(call)
       const before = new Map(standings(weekOf(this.office, -1)).map(({ student, rank }) => [student, rank]))
-      const given = this.records.scores(wanted)
       // Whoever got nothing this week has not advanced: only the reminders of the last one are over.
       const commented = new Set(given.map(({ student }) => student))
       const advanced = standings()

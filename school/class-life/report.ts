@@ -37,8 +37,10 @@ export class ClassReport {
       const scores = this.records
         .scores({ classId, subjectId, ...days })
         .filter(({ group }) => !group || groups.includes(group))
-      const commented = new Set(scores.map(({ student }) => student))
-      const standings = standingsOf(this.records, students, { classId, subjectId, ...days })
+      const commented = new Set(scores.flatMap(({ student }) => student ?? []))
+      // Some of them may have left the class since.
+      const everybody = [...new Set([...students, ...commented])]
+      const standings = standingsOf(this.records, everybody, { classId, subjectId, ...days })
       return {
         scores,
         standings,

@@ -5,6 +5,7 @@ import {
   type ClassLifeRecords,
   type CommentKind,
   type CommentType,
+  type Grouping,
   type Score,
   type StudentGroup,
   sumsOf,
@@ -94,6 +95,12 @@ export class Scoring {
     )
   }
 
+  /** Whoever has left the class has left its groups. */
+  #members({ classId }: Grouping, { students }: StudentGroup): Student[] {
+    const here = this.office.directory.studentsIn({ classId })
+    return students.filter(student => here.includes(student))
+  }
+
   /** The points are those of the type, whatever the phone sends. */
   #type({ identity }: Call, id: unknown): CommentType {
     return (
@@ -133,7 +140,9 @@ export class Scoring {
       if (!grouping) refuse('没有找到这个分组')
       lessonOf(call, this.office, grouping.classId, grouping.subjectId)
       const span = spanOf(call.fields, this.office)
-      return grouping.groups.map(({ id, groupDetailName, students }) => {
+      return grouping.groups.map(group => {
+        const { id, groupDetailName } = group
+        const students = this.#members(grouping, group)
         const { praise, improve } = sumsOf(this.records.scores({ groupId: id, ...span }))
         return {
           id,
@@ -153,7 +162,7 @@ export class Scoring {
       const { subjectId } = grouping
       const span = spanOf(call.fields, this.office)
       return {
-        groupStudent: group.students.map(student => {
+        groupStudent: this.#members(grouping, group).map(student => {
           const { studentId, userName, number } = student
           const { praise, improve } = sumsOf(this.records.scores({ subjectId, studentId, ...span }))
           return {

@@ -16,6 +16,7 @@ export class ClockBook {
     office.attachments.keepWhile(id =>
       [...this.#entries.values()].some(({ files }) => files.some(file => file.id === id)),
     )
+    office.directory.onFarewell(student => this.#release(student))
   }
 
   publish(given: NewClockTask): ClockTask {
@@ -98,14 +99,14 @@ export class ClockBook {
   }
 
   concerns(task: ClockTask, identity: Identity): boolean {
-    const follows = this.#follower(identity)
-    return this.isBy(task, identity) || task.students.some(follows)
+    return this.isBy(task, identity) || this.entriesFor(identity, task.days[0]!).length > 0
   }
 
   /** The part of a day that an identity may know: its own child's, or that of the classes it has to do with. */
   entriesFor(identity: Identity, { entries }: ClockDay): ClockEntry[] {
-    const follows = this.#follower(identity)
-    return entries.filter(({ student }) => follows(student))
+    if (identity.identity === 2) return entries.filter(({ student }) => student.studentId === identity.id)
+    const classes = this.office.directory.classesSeenBy(identity)
+    return entries.filter(entry => classes.includes(entry.class))
   }
 
   isBy({ publisher }: ClockTask, { userId, id, identity }: Identity): boolean {
@@ -121,14 +122,24 @@ export class ClockBook {
     return this.office.directory.parentsOf({ studentId })
   }
 
-  #follower(identity: Identity): (student: Student) => boolean {
-    if (identity.identity === 2) return ({ studentId }) => studentId === identity.id
-    const classes = new Set(this.office.directory.classesSeenBy(identity).map(({ classId }) => classId))
-    return ({ classId }) => classes.has(classId)
+  /** Whoever has left the school is asked no more. */
+  #release(student: Student): void {
+    const today = this.office.today()
+    for (const day of this.#tasks.flatMap(({ days }) => days)) {
+      if (day.date >= today) day.entries = day.entries.filter(one => one.done || one.student !== student)
+    }
   }
 
   #newEntry(day: ClockDay, student: Student): ClockEntry {
-    const entry = { id: this.office.nextId(), day, student, done: false, files: [], content: '' }
+    const entry: ClockEntry = {
+      id: this.office.nextId(),
+      day,
+      student,
+      class: this.office.directory.class(student.classId)!,
+      done: false,
+      files: [],
+      content: '',
+    }
     this.#entries.set(entry.id, entry)
     return entry
   }

@@ -81,7 +81,7 @@ export class ClockTasks extends ClockBook {
     const begun = task.days.filter(({ date }) => date <= today)
     const entries = this.entriesFor(identity, begun.at(-1) ?? task.days[0]!)
     const ttNum = entries.filter(({ done }) => done).length
-    const classes = new Set(task.students.map(({ classId }) => classId))
+    const classes = new Set(task.days[0]!.entries.map(entry => entry.class))
     return {
       id: task.id,
       title: task.title,
@@ -90,7 +90,7 @@ export class ClockTasks extends ClockBook {
       identityId: task.publisher.id,
       createTime: task.createTime.slice(0, 16),
       className: this.office.directory.classes
-        .filter(({ classId }) => classes.has(classId))
+        .filter(one => classes.has(one))
         .map(({ gradeName, className }) => gradeName + className)
         .join('、'),
       storeType: 1,

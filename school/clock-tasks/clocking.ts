@@ -78,7 +78,7 @@ export class Clocking {
   /** The grades first; asked for one of its rows, what lies below it. */
   #tree(entries: ClockEntry[], { fields }: Call) {
     const [type, id] = [fields.number('type'), fields.number('isId')]
-    const within = (key: 'gradeNum' | 'classId') => entries.filter(({ student }) => student[key] === id)
+    const within = (key: 'gradeNum' | 'classId') => entries.filter(entry => entry.class[key] === id)
     if (type === classRow) return { role: 1, ...listsOf(within('classId')) }
     if (type === gradeRow) {
       const rows = this.#classesOf(within('gradeNum'))
@@ -100,7 +100,7 @@ export class Clocking {
           isId: gradeNum,
           type: gradeRow,
           ...countsOf(
-            entries.filter(({ student }) => student.schoolId === schoolId && student.gradeNum === gradeNum),
+            entries.filter(entry => entry.class.schoolId === schoolId && entry.class.gradeNum === gradeNum),
           ),
         }))
         .filter(({ ccNum }) => ccNum > 0),
@@ -109,10 +109,10 @@ export class Clocking {
 
   #classesOf(entries: ClockEntry[]) {
     return this.office.directory.classes
-      .map(({ classId, gradeName, className }) => ({
-        classId,
-        name: gradeName + className,
-        entries: entries.filter(({ student }) => student.classId === classId),
+      .map(one => ({
+        classId: one.classId,
+        name: one.gradeName + one.className,
+        entries: entries.filter(entry => entry.class === one),
       }))
       .filter(one => one.entries.length)
   }

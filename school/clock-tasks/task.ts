@@ -1,5 +1,5 @@
 import type { AttachmentItem } from '../office/attachments'
-import type { Identity, Place, Student } from '../records/types'
+import type { Identity, Place, SchoolClass, Student } from '../records/types'
 
 /** What is asked for: 1 nothing, 2 pictures, 3 a video, 4 a recording, 5 a text, 6 a number. */
 export type ClockKind = 1 | 2 | 3 | 4 | 5 | 6
@@ -46,6 +46,8 @@ export interface ClockEntry {
   id: number
   day: ClockDay
   student: Student
+  /** In which the child was asked. */
+  class: SchoolClass
   done: boolean
   files: Pick<AttachmentItem, 'id' | 'fileUrl'>[]
   content: string

@@ -32,6 +32,10 @@ export class TermBook {
         term.recipients.some(({ commit }) => commit && this.filesIn(term, commit.contents).includes(id)),
       ),
     )
+    office.directory.onFarewell(() => {
+      for (const term of this.terms.filter(one => this.statusOf(one) < 2))
+        term.recipients = term.recipients.filter(one => isAnswered(one) || office.audience.isHere(one))
+    })
   }
 
   /** Sends a form or list out, or begins to repeat it. Refuses recipients that the publisher may not address. */
@@ -165,8 +169,8 @@ export class TermBook {
     return classIds.has(staffGroup) ? [...groups, { id: staffGroup, className: '教师' }] : groups
   }
 
-  groupOf({ id, identity }: TermRecipient): number {
-    return identity === 1 ? staffGroup : (this.office.directory.student(id)?.classId ?? staffGroup)
+  groupOf({ classId = staffGroup }: TermRecipient): number {
+    return classId
   }
 
   /** Those of a class, or of the staff; everybody without a group. */

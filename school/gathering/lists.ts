@@ -123,7 +123,6 @@ export class TermLists {
       isOwn || this.book.isBy(term, identity) ? term.recipients.find(one => one.id === id) : undefined
     // Whoever comes to answer reads for whom; the publisher's page also names the account.
     if (!recipient && !this.book.isBy(term, identity) && !fields.has('userId')) this.#refuseOther(call, term)
-    const child = this.office.directory.student(recipient?.identity === 2 ? id : undefined)
     this.#opened(call, term)
     const named = this.book.stillNamed(term)
     return {
@@ -135,7 +134,7 @@ export class TermLists {
       endDateTime: term.endDateTime,
       createByName: term.publisher.userName,
       identityName: recipient?.userName ?? identity.userName,
-      identityClassName: this.office.directory.classNameOf(child?.classId),
+      identityClassName: this.office.directory.classNameOf(recipient?.classId),
       endLimit: term.endLimit,
       loop: term.loop,
       loopDay: term.loopDay,

@@ -30,6 +30,7 @@ export class HomeworkBook {
         records.homework.some(({ files }) => files.some(file => file.id === id)) ||
         records.works(({ files }) => files.some(file => file.id === id)).length > 0,
     )
+    office.directory.onFarewell(student => records.release(student))
   }
 
   give(given: NewHomework): Homework {

@@ -29,12 +29,12 @@ export class ChildEvaluation {
     return concerns(identity) ? child : refuseReader(call, concerns, '只能查看自己孩子的作业评价')
   }
 
-  /** Newest first; `isType` as in `spanOf`. */
+  /** In whichever class, newest first; `isType` as in `spanOf`. */
   #records(call: Call, isType: number | undefined, subject = ''): ChildRecord[] {
     const child = this.#child(call)
     const span = spanOf(call.fields, this.office, String(isType))
     return this.ledger
-      .recordsOf(child.classId)
+      .recordsOf()
       .filter(record => isWithin(span, record.day) && (!subject || record.subject === subject))
       .flatMap(record => {
         const entry = this.ledger.entriesOf(record).find(({ student }) => student === child)

@@ -79,10 +79,10 @@ export class HomeworkLedger {
     this.#written = this.#written.filter(record => !records.includes(record))
   }
 
-  /** Newest first. */
-  recordsOf(classId: number | undefined): LedgerRecord[] {
+  /** Of one class or of all, newest first. */
+  recordsOf(classId?: number): LedgerRecord[] {
     return this.#all()
-      .filter(record => record.class.classId === classId)
+      .filter(record => classId === undefined || record.class.classId === classId)
       .sort((a, b) => b.day.localeCompare(a.day) || b.id - a.id)
   }
 

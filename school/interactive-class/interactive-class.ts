@@ -14,9 +14,6 @@ export class InteractiveClass {
   readonly courses: Course[]
   readonly groups = new Map<SchoolClass, Group[]>()
   readonly #days = new Map<string, StarEntry[]>()
-  readonly #firstDay: string
-  /** Who was in a class until the first day: others have no part in what was given there before. */
-  readonly #firstStudents: Map<SchoolClass, Student[]>
 
   constructor(private readonly office: Office) {
     const { directory } = office
@@ -24,9 +21,7 @@ export class InteractiveClass {
       ({ schoolId }) => !directory.school(schoolId)?.organizeName.endsWith('幼儿园'),
     )
     this.courses = firstCourses(office, classes)
-    this.#firstDay = office.today()
-    this.#firstStudents = new Map(classes.map(one => [one, directory.studentsIn(one)]))
-    for (const [one, students] of this.#firstStudents) this.groups.set(one, firstGroups(students))
+    for (const one of classes) this.groups.set(one, firstGroups(directory.studentsIn(one)))
   }
 
   /** All that was given in a course on a day; what is added here counts. */
@@ -35,11 +30,7 @@ export class InteractiveClass {
     const known = this.#days.get(key)
     if (known) return known
     const at = this.courses.filter(one => one.class === course.class).indexOf(course)
-    const students =
-      day > this.#firstDay
-        ? this.office.directory.studentsIn(course.class)
-        : this.#firstStudents.get(course.class)!
-    const entries = starsOf(course, at, students, day)
+    const entries = starsOf(course, at, this.office.directory.studentsIn(course.class, day), day)
     this.#days.set(key, entries)
     return entries
   }
@@ -59,20 +50,26 @@ export class InteractiveClass {
     'hdkt/score/classCourseScoreInfo': call => {
       const one = this.#class(call)
       const entries = this.#entries(this.#course(call, one), call)
+      const students = this.office.directory.studentsIn(one)
       return {
-        studentRankList: this.#students(one, entries),
-        groupRankList: this.#groups(one, entries),
+        studentRankList: rankedByStars(students, entries),
+        groupRankList: this.#groups(one, students, entries),
       }
     },
     'hdkt/score/studentScoreInfo': call => {
-      const [student, one] = this.#student(call)
+      const student = this.#student(call)
+      // A child that has changed its class keeps the stars that it earned in the former one.
+      const concerns = ({ class: { classId } }: Course, entries: StarEntry[]) =>
+        entries.some(entry => classId === student.classId || entry.student === student)
       return this.courses
-        .filter(course => course.class === one)
         .map(course => ({ course, entries: this.#entries(course, call) }))
-        .filter(({ entries }) => entries.length)
+        .filter(({ course, entries }) => concerns(course, entries))
         .map(({ course, entries }) => {
-          const own = this.#students(one, entries).find(({ studentId }) => studentId === student.studentId)
-          const group = this.#groups(one, entries).find(({ personalScoreList }) =>
+          const students = [...new Set([...this.office.directory.studentsIn(course.class), student])]
+          const own = rankedByStars(students, entries).find(
+            ({ studentId }) => studentId === student.studentId,
+          )
+          const group = this.#groups(course.class, students, entries).find(({ personalScoreList }) =>
             personalScoreList.some(({ studentId }) => studentId === student.studentId),
           )
           return {
@@ -88,13 +85,13 @@ export class InteractiveClass {
         })
     },
     'hdkt/score/personalScoreList': call => {
-      const [student, one] = this.#student(call)
-      return this.#listed(call, one, [student])
+      return this.#listed(call, this.#course(call), [this.#student(call)])
     },
     'hdkt/score/groupScoreList': call => {
-      const [student, one] = this.#student(call)
-      const group = this.groups.get(one)?.find(({ members }) => members.includes(student))
-      return this.#listed(call, one, group?.members ?? [])
+      const student = this.#student(call)
+      const course = this.#course(call)
+      const group = this.groups.get(course.class)?.find(({ members }) => members.includes(student))
+      return this.#listed(call, course, group?.members ?? [])
     },
   }
 
@@ -104,20 +101,19 @@ export class InteractiveClass {
     return own ?? refuse('没有查看该班级的权限')
   }
 
-  #course({ fields }: Call, one: SchoolClass): Course {
-    const id = fields.number('courseId')
-    return this.courses.find(course => course.id === id && course.class === one) ?? refuse('没有找到该课程')
+  #course({ fields }: Call, one?: SchoolClass): Course {
+    const course = this.courses.find(({ id }) => id === fields.number('courseId'))
+    return course && (!one || course.class === one) ? course : refuse('没有找到该课程')
   }
 
   /** A family's own child, or one of a class that the teacher leads. */
-  #student({ fields, account, identity }: Call): [Student, SchoolClass] {
+  #student({ fields, account, identity }: Call): Student {
     const { directory } = this.office
-    const student = directory.student(fields.number('studentId'))
-    const one = directory.class(student?.classId)
-    const own = student && directory.childrenOf(account).includes(student)
-    if (!student || !one || !(own || directory.addressableClasses(identity).includes(one)))
-      return refuse('只能查看自己孩子的星数')
-    return [student, one]
+    const student = directory.student(fields.number('studentId')) ?? refuse('没有找到该学生')
+    const concerns =
+      directory.childrenOf(account).includes(student) ||
+      directory.addressableClasses(identity).some(({ classId }) => classId === student.classId)
+    return concerns ? student : refuse('只能查看自己孩子的星数')
   }
 
   #entries(course: Course, { fields }: Pick<Call, 'fields'>): StarEntry[] {
@@ -132,14 +128,7 @@ export class InteractiveClass {
     }
   }
 
-  #students(one: SchoolClass, entries: StarEntry[]) {
-    const students = this.office.directory.studentsIn(one)
-    const stars = students.map(student => starsFor(student, entries))
-    return ranked(stars, 'score')
-  }
-
-  #groups(one: SchoolClass, entries: StarEntry[]) {
-    const here = this.office.directory.studentsIn(one)
+  #groups(one: SchoolClass, here: Student[], entries: StarEntry[]) {
     const groups = (this.groups.get(one) ?? []).map(({ groupName, members }) => {
       const personalScoreList = members
         .filter(student => here.includes(student))
@@ -151,12 +140,19 @@ export class InteractiveClass {
   }
 
   /** The newest first, and of a group without whose they are. */
-  #listed(call: Call, one: SchoolClass, students: Student[]) {
-    return this.#entries(this.#course(call, one), call)
+  #listed(call: Call, course: Course, students: Student[]) {
+    return this.#entries(course, call)
       .filter(({ student }) => students.includes(student))
       .sort((a, b) => b.createTime.localeCompare(a.createTime))
       .map(({ reason, score, createTime }) => ({ reason, score, createTime }))
   }
+}
+
+function rankedByStars(students: Student[], entries: StarEntry[]) {
+  return ranked(
+    students.map(student => starsFor(student, entries)),
+    'score',
+  )
 }
 
 function starsFor(student: Student, entries: StarEntry[]) {

@@ -1,6 +1,6 @@
 import type { Office } from '../office/office'
 import { refuse, type Call, type Operations } from '../office/operation'
-import type { Account, Identity } from '../records/types'
+import type { Account, Identity, SchoolClass } from '../records/types'
 import type { AddressBook } from './address-book'
 import { isSame, ownAmong, personOf, type Person } from './person'
 
@@ -13,7 +13,7 @@ interface Message {
 
 export interface Dialog {
   id: number
-  members: Person[]
+  readonly members: Person[]
   /** Of a group: it stands on the receiver's side of what its members write. */
   group?: Person
   messages: Message[]
@@ -43,13 +43,19 @@ export class Dialogs {
   /** The talk of two people, begun where there was none. */
   between(one: Identity, other: Identity): Dialog {
     const members = [personOf(one), personOf(other)]
-    return this.#find(members) ?? this.#add({ members })
+    return this.#find(members) ?? this.#add(() => members)
   }
 
-  /** A group greets its members by itself. */
-  found(name: string, members: Identity[], greeting: string, time?: string): Dialog {
+  /**
+   * A group greets its members by itself. That of a class has its class teacher and its families, whoever they
+   * are by then.
+   */
+  found(name: string, of: SchoolClass | Identity[], greeting: string, time?: string): Dialog {
+    const { directory } = this.office
     const group = { userId: this.office.nextId(), cid: '', userName: name, telephone: '' }
-    const dialog = this.#add({ members: members.map(personOf), group })
+    const members = () =>
+      Array.isArray(of) ? of : [...directory.holders('classTeacher', of), ...directory.parentsOf(of)]
+    const dialog = this.#add(() => members().map(personOf), group)
     dialog.messages.push({ from: group, to: group, content: greeting, time: time ?? this.office.time() })
     return dialog
   }
@@ -85,8 +91,16 @@ export class Dialogs {
     return Boolean(account && ownAmong([member], account))
   }
 
-  #add(parts: Pick<Dialog, 'members' | 'group'>): Dialog {
-    const dialog = { id: this.office.nextId(), messages: [], unread: new Set<string>(), ...parts }
+  #add(members: () => Person[], group?: Person): Dialog {
+    const dialog: Dialog = {
+      id: this.office.nextId(),
+      get members() {
+        return members()
+      },
+      group,
+      messages: [],
+      unread: new Set(),
+    }
     this.dialogs.unshift(dialog)
     return dialog
   }

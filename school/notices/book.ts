@@ -23,6 +23,10 @@ export class NoticeBook {
         return attachments.includes(id) || receipts.some(({ signature }) => signature?.id === id)
       }),
     )
+    office.directory.onFarewell(() => {
+      for (const notice of this.#notices)
+        notice.receipts = notice.receipts.filter(one => one.given || office.audience.isHere(one))
+    })
   }
 
   publish(given: NewNotice): Notice {
@@ -70,13 +74,12 @@ export class NoticeBook {
     return publisher.userId === userId && publisher.id === id
   }
 
-  /** Its publisher, whoever gets it, and the class teacher of a child who does. */
+  /** Its publisher, whoever gets it, and who follows it. */
   mayRead(notice: Notice, identity: Identity): boolean {
-    const followed = this.#followed(notice.family, identity)
     return (
       this.isBy(notice, identity) ||
       this.receiptsOf(notice, identity).length > 0 ||
-      notice.receipts.some(({ id }) => followed.has(id))
+      this.#follows(notice, identity)
     )
   }
 
@@ -131,13 +134,13 @@ export class NoticeBook {
 
   /** Newest first, what one has published among them. */
   received(family: NoticeFamily, identity: Identity): Notice[] {
-    const followed = this.#followed(family, identity)
     return this.newestFirst(
       notice =>
         notice.family === family &&
         notice.sent &&
         (this.isBy(notice, identity) ||
-          notice.receipts.some(receipt => isFor(receipt, identity) || followed.has(receipt.id))),
+          notice.receipts.some(receipt => isFor(receipt, identity)) ||
+          this.#follows(notice, identity)),
     )
   }
 
@@ -145,15 +148,18 @@ export class NoticeBook {
     return this.#notices.filter(wanted).sort((a, b) => b.sendTime.localeCompare(a.sendTime) || b.id - a.id)
   }
 
-  /** A class teacher also sees what others write to the families of the class: the children's ids. */
-  #followed(family: NoticeFamily, { identity, classId }: Identity): Set<number> {
-    const follows = family === 'class' && identity === 1 && classId !== undefined
-    const children = follows ? this.office.directory.studentsIn({ classId }) : []
-    return new Set(children.map(({ studentId }) => studentId))
+  /**
+   * A class teacher also sees what others write to the families of the class. What a child's family got before
+   * it came there stays with the former class.
+   */
+  #follows({ family, receipts }: Notice, { identity, classId }: Identity): boolean {
+    const leads = family === 'class' && identity === 1 && classId !== undefined
+    return leads && receipts.some(one => one.identity === 2 && one.classId === classId)
   }
 
-  #send(notice: Notice, addressees: Addressee[]): void {
+  #send(notice: Notice, chosen: Addressee[]): void {
     if (!this.#notices.includes(notice)) return
+    const addressees = chosen.filter(one => this.office.audience.isHere(one))
     notice.sent = true
     notice.receipts = addressees.map(addressee => ({ ...addressee, given: false }))
     this.remind(notice, addressees)

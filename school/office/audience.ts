@@ -1,5 +1,5 @@
 import type { Directory } from '../records/directory'
-import type { Identity, Place, PostKind } from '../records/types'
+import type { Identity, Place, PostKind, Student } from '../records/types'
 import { refuse, type Call } from './operation'
 
 /** Whom something is for: one of the staff, or a child, for whom any of its parents answers. */
@@ -9,6 +9,12 @@ export interface Addressee {
   userName: string
   /** 1 staff, 2 child. */
   identity: 1 | 2
+  /** Of a child: the class in which it was addressed. */
+  classId?: number
+}
+
+export function toAddressee({ studentId, userName, classId }: Student): Addressee {
+  return { id: studentId, userName, identity: 2, classId }
 }
 
 export function isFor(addressee: Addressee, { id, identity }: Identity): boolean {
@@ -40,9 +46,12 @@ export class Audience {
   }
 
   children(place: Place): Addressee[] {
-    return this.directory
-      .studentsIn(place)
-      .map(({ studentId, userName }) => ({ id: studentId, userName, identity: 2 }))
+    return this.directory.studentsIn(place).map(toAddressee)
+  }
+
+  /** Children leave the school, and owe nothing there any more. */
+  isHere({ id, identity }: Addressee): boolean {
+    return identity === 1 || this.directory.student(id) !== undefined
   }
 
   /** The identities that read what an addressee gets: a child's are its parents. */

@@ -1,6 +1,6 @@
 import type { Directory } from '../records/directory'
 import type { Identity, SchoolClass } from '../records/types'
-import type { Addressee } from './audience'
+import { type Addressee, toAddressee } from './audience'
 import { refuse, type Operations } from './operation'
 
 /** Whom a task was published to: whole grades, whole classes, and people by their `personKey`. */
@@ -97,9 +97,7 @@ export class TaskRecipients {
   }
 
   #childrenIn(classIds: number[]): Addressee[] {
-    return this.directory.students
-      .filter(({ classId }) => classIds.includes(classId))
-      .map(({ studentId, userName }) => ({ id: studentId, userName, identity: 2 }))
+    return this.directory.students.filter(({ classId }) => classIds.includes(classId)).map(toAddressee)
   }
 }
 

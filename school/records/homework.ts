@@ -79,6 +79,12 @@ export class HomeworkRecords {
     for (const { id } of this.worksOf(homework)) this.#works.delete(id)
   }
 
+  /** Whoever has left the school hands in nothing any more. */
+  release(student: Student): void {
+    for (const { id } of this.works(work => work.student === student && work.status === 0))
+      this.#works.delete(id)
+  }
+
   find(id: number | undefined): Homework | undefined {
     return this.homework.find(homework => homework.id === id)
   }

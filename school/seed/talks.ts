@@ -14,7 +14,7 @@ const news = [
 
 /** What visitors find when they look around: talks that go on, a group, and the messages of a month. */
 export function leaveTalks(school: School): void {
-  const { people, classes, dialogs, directory, childLine, messages } = school
+  const { people, classes, dialogs, childLine, messages } = school
   const first = (account: Account) => account.identities()[0]!
   const ago = (minutes: number) =>
     dayjs(school.now()).subtract(minutes, 'minute').format('YYYY-MM-DD HH:mm:ss')
@@ -31,7 +31,7 @@ export function leaveTalks(school: School): void {
   const father = first(people.parentOfOne)
   const group = dialogs.found(
     '三年级1班家校群',
-    [teacher, ...directory.parentsOf(classes.grade3class1)],
+    classes.grade3class1,
     '欢迎加入班级群，这里只聊孩子在校的事。',
     ago(40 * day),
   )
