@@ -1,3 +1,4 @@
+import type { School } from '../../school/school'
 import { expect, type Phone, test } from '../fixtures'
 import { attach, choose, field, takeMoment } from './steps'
 
@@ -6,6 +7,16 @@ const subForm = 'pages_manage/leave/leaveOtherModelDetail'
 const staffApply = 'pages_manage/teacherLeave/leaveApplyIndex'
 const upload = 'api-public/upload'
 const add = 'api-leave/Commit/AddLeaveCommit'
+const doubt = '没有收到回应，可能已经成功，请核对后再试'
+
+/** The next request arrives, but its answer doesn't, nor the one to the look for it. */
+function loseLine(school: School): void {
+  const list = 'api-leave/Commit/SelLeaveCommitList'
+  school.fail(add, { lost: true })
+  // Right before the request goes out, and then no more.
+  school.fail(list, { delay: 1 })
+  school.fail(list, { drop: true })
+}
 
 /** The list of one's own requests, down to its second page. */
 async function scrollThrough(app: Phone, count: number) {
@@ -119,6 +130,35 @@ test('a refused or broken submission keeps what was typed; a double tap files on
   await app.toast('提交成功')
   await expect(app.top.getByRole('link').first()).toContainText('看牙')
   expect(school.leave.commits).toHaveLength(before + 1)
+})
+
+test('what has arrived without an answer is not filed again, neither changed nor as it was', async ({
+  app,
+  school,
+}) => {
+  const before = school.leave.commits.length
+  const filed = () => school.leave.commits.slice(0, -before).map(({ matter }) => matter)
+  await app.as(school.people.parentOfOne)
+  await app.open(apply)
+  await app.fill('请假事由', '发烧')
+  await takeMoment(app, '开始时间')
+  loseLine(school)
+  await app.tap('提交')
+  await app.toast(doubt)
+  await app.fill('请假事由', '发烧，在家休息')
+  await app.tap('提交')
+  await app.toast('上次提交的内容已经成功，请核对后再提交')
+  expect(filed()).toEqual(['发烧'])
+
+  await app.tap('报备')
+  await takeMoment(app, '返校时间')
+  await app.tap('良好')
+  loseLine(school)
+  await app.tap('提交')
+  await app.toast(doubt)
+  await app.tap('提交')
+  await app.toast('提交成功')
+  expect(filed()).toHaveLength(2)
 })
 
 test('a teacher who files for one student gets the form alone and is led back to the roll', async ({
@@ -364,9 +404,14 @@ test('a report that is owed is settled wherever its form is filled in', async ({
   await app.open(apply)
   await app.tap('报备')
   await app.sees('1条新消息')
+  const reports = leave.commits.filter(({ modelType }) => modelType === 2).length
   await takeMoment(app, '返校时间')
   await app.tap('良好')
+  loseLine(school)
+  await app.tap('提交')
+  await app.toast(doubt)
   await app.tap('提交')
   await expect(app.top.getByRole('link').first()).toContainText('已提交报备')
+  expect(leave.commits.filter(({ modelType }) => modelType === 2)).toHaveLength(reports + 1)
   expect(agreed).toMatchObject({ reportId: leave.commits[0]!.id, reportType: 0 })
 })

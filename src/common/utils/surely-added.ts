@@ -2,8 +2,14 @@ import type { ApiResponse } from '@/common/api/base-request'
 import { Missing, reasonOf } from './answers'
 import { surely } from './surely'
 
-/** Gets the keys of the rows that are there already. */
-type WriteAfter<T> = (before: unknown[]) => Promise<ApiResponse<T>>
+/** What is on its way: to be remembered where a reload may take its answer. */
+export interface Unheard<D> {
+  sent: D
+  /** The keys of the rows that were there already. */
+  before: unknown[]
+}
+
+type WriteAfter<T, D> = (unheard: Unheard<D>) => Promise<ApiResponse<T>>
 
 /**
  * `surely` for what joins a list: a row that was not there before, and looks like what was sent. Another one
@@ -12,23 +18,24 @@ type WriteAfter<T> = (before: unknown[]) => Promise<ApiResponse<T>>
  *     const add = surelyAdded(askGroups, ({ id }) => id, ({ title }, sent) => title === sent.title)
  *     await sent(add(() => api.addGroup({ data }), data))
  */
-export function surelyAdded<R, D>(
+export function surelyAdded<R, D extends object>(
   ask: (data: D) => Promise<R[]>,
   keyOf: (row: R) => unknown,
   isSent: (row: R, sent: D) => boolean,
-  /** What a `write` was given whose answer may have been lost in a reload. What it sent is then unknown. */
-  before?: unknown[],
-): <T>(write: WriteAfter<T>, data: D) => Promise<ApiResponse<T | R>> {
+  /** From before a reload. */
+  unheard?: Unheard<D>,
+): <T>(write: WriteAfter<T, D>, data: D) => Promise<ApiResponse<T | R>> {
+  let before = unheard?.before
   const once = surely<unknown, D>(
     async sent => (await ask(sent)).find(row => !before?.includes(keyOf(row)) && isSent(row, sent)),
-    Boolean(before),
+    unheard?.sent,
   )
 
-  return <T>(write: WriteAfter<T>, data: D) => {
+  return <T>(write: WriteAfter<T, D>, data: D) => {
     const call = once(async () => {
       // Nothing goes out before that is known: afterwards nobody could tell new from old.
       before = (await ask(data).catch(notBegun)).map(keyOf)
-      return write(before)
+      return write({ sent: data, before })
     }, data)
     return call as Promise<ApiResponse<T | R>>
   }

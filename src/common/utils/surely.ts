@@ -7,41 +7,39 @@ export type Write<T> = () => Promise<ApiResponse<T>>
  * For writes that do harm when they are done twice. Where no answer has come, `find` looks whether the
  * service has done it all the same: at once, and again before the next try. What it finds is the answer.
  *
- *     const publish = surely(() => findPublished(form))       // its data, or nothing; rejects when it can't look
+ *     const publish = surely((form: Form) => findPublished(form))  // its data, or nothing; rejects when it can't look
  *     const answer = await sent(publish(() => api.publish({ data, message: '发布中' }), data))
  *
- * With `data`, whoever has changed something since learns that it is the former that has arrived.
+ * Whoever sends something else than before learns that the former has arrived; the same again is a success.
  */
-export function surely<T, D = void>(
+export function surely<T, D extends object | string>(
   find: (sent: D) => Promise<T | undefined>,
-  /** From before a reload. */
-  isDoubtful = false,
+  /** What was sent before a reload, and may have arrived. */
+  before?: D,
 ): (write: Write<T>, data: D) => Promise<ApiResponse<T>> {
-  let tried: D
-  /** Its words: the form in which they stand may change. */
-  let triedText: string | undefined
+  /** What nobody has answered. In words: the form that they were taken from may change. */
+  let unheard = before && JSON.stringify(before)
 
-  async function found(): Promise<ApiResponse<T> | undefined> {
-    const data = await find(tried)
+  async function found(words: string): Promise<ApiResponse<T> | undefined> {
+    const data = await find(JSON.parse(words) as D)
     if (data === undefined) return undefined
-    isDoubtful = false
+    unheard = undefined
     return { code: 1, msg: '', data }
   }
 
   return async (write, data) => {
-    const earlier = isDoubtful && (await found())
-    const text = JSON.stringify(data)
-    if (earlier && text === triedText) return earlier
+    const words = JSON.stringify(data)
+    const isSame = words === unheard
+    const earlier = unheard && (await found(unheard))
+    if (earlier && isSame) return earlier
     if (earlier) throw new Missing('上次提交的内容已经成功，请核对后再提交')
-    tried = data
-    triedText = text
     try {
       const answer = await write()
-      isDoubtful = false
+      unheard = undefined
       return answer
     } catch (problem) {
-      isDoubtful = isUnheard(problem)
-      const arrived = isDoubtful && (await found().catch(() => undefined))
+      unheard = isUnheard(problem) ? words : undefined
+      const arrived = unheard && (await found(words).catch(() => undefined))
       if (arrived) return arrived
       throw problem
     }

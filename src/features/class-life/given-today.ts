@@ -65,16 +65,20 @@ export function useGiving(classId: () => Id | undefined) {
     const { names, types } = given
     const key = JSON.stringify(given)
     const before = doubtful.get(key) ?? (await seenBefore())
-    const once = surely(async (): Promise<unknown> => {
-      const { data } = await answerTo(askGivenToday(classId()))
-      const fresh = data?.filter(
-        ({ id, identityName, userName }) => !before.has(id) && names.includes(identityName || userName || ''),
-      )
-      const stands = (type: CommentType) => fresh?.some(one => one.assessmentName === type.assessmentName)
-      return types.every(stands) || undefined
-    }, doubtful.has(key))
+    const once = surely(
+      async (): Promise<unknown> => {
+        const { data } = await answerTo(askGivenToday(classId()))
+        const fresh = data?.filter(
+          ({ id, identityName, userName }) =>
+            !before.has(id) && names.includes(identityName || userName || ''),
+        )
+        const stands = (type: CommentType) => fresh?.some(one => one.assessmentName === type.assessmentName)
+        return types.every(stands) || undefined
+      },
+      doubtful.has(key) ? given : undefined,
+    )
     try {
-      const answer = await once(write)
+      const answer = await once(write, given)
       doubtful.delete(key)
       return answer
     } catch (problem) {

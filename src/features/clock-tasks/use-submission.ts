@@ -1,11 +1,11 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { api } from '@/common/api/api'
 import type { AttachmentItem, Id } from '@/common/types'
 import { attempt, dataOf, sent, silently } from '@/common/utils/answers'
 import { fileTools } from '@/common/utils/file_tool'
 import { surely } from '@/common/utils/surely'
 import { uploadAll } from '@/components/uploads/upload-one'
-import { useOnce } from '@/components/use-once'
+import { checkPresent, useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
 import { fileNameOf } from '@/platform/local-file'
@@ -45,15 +45,17 @@ export function useSubmission() {
 
   const askWork = async () => workOf(await dataOf(askEntry({ id: commitId! })))
   const seen = commitId ? attempt(askWork(), silently) : undefined
-  /** It may stand there though no answer came, as long as it is still what the user wants. */
+  /** With its files as the school has them: it may stand there though no answer came. */
   let handedIn: string | undefined
-  watch([paths, words], () => (handedIn = undefined))
-  const once = surely<string>(async () => ((await askWork()) === handedIn ? '提交成功' : undefined))
+  const once = surely<string, unknown[]>(async () =>
+    (await askWork()) === handedIn ? '提交成功' : undefined,
+  )
 
   /** What stands there is replaced: the other parent may have been quicker. */
   async function mayReplace(): Promise<boolean> {
     const [before, now] = [await seen, await attempt(askWork(), silently)]
     if (!before || !now || now === before || now === handedIn) return true
+    checkPresent(page)
     return ask({ title: '提示', content: '这一天刚有打卡内容提交，确定用现在的内容替换吗？' })
   }
 
@@ -63,13 +65,12 @@ export function useSubmission() {
     if (!isWritten && !paths.value.length) return toast('请上传文件')
     if (!(await mayReplace())) return
     const files = isWritten ? [] : await uploadAll(paths.value)
-    if (page.closed) return
     const work = isWritten ? words : { attachmentList: files.map(({ id }) => id) }
     const answer = await sent(
       once(() => {
         handedIn = workOf({ ...words, attachmentList: files })
         return api.clockCommitDetail<string>({ data: { id: commitId, ...work }, message: '加载中' })
-      }),
+      }, [words, paths.value]),
     )
     toast(answer.data)
     unsent.settle()

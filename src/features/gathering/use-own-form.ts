@@ -3,6 +3,7 @@ import { store } from '@/App/store'
 import { directRequest } from '@/common/api/direct-request'
 import { Missing, sent } from '@/common/utils/answers'
 import { surely } from '@/common/utils/surely'
+import { notBegun } from '@/common/utils/surely-added'
 import { tip } from '@/common/utils/tip'
 import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
 import { useOnce } from '@/components/use-once'
@@ -20,6 +21,11 @@ import { useAnswerFiles } from './use-answer-files'
 import { useFormDraft } from './use-form-draft'
 
 const beforeLeaving = 500
+
+const isSaid = (given: GatherAnswer[], contents: GatherAnswer[]) =>
+  contents.every(({ number, value }) =>
+    given.some(one => String(one.number) === String(number) && String(one.value ?? '') === String(value ?? '')),
+  )
 
 /**
  * Somebody's own answers to a form. With `type` they are given, and what is not handed in yet waits at the
@@ -87,16 +93,18 @@ export function useOwnForm(older: boolean) {
     if (isBehind) throw new Missing('这份表刚刚在别处填写过，请核对后再提交')
   }
 
-  const once = surely(async () => {
+  /** The other parent may have handed in something else. */
+  const once = surely<unknown, GatherAnswer[]>(async contents => {
     const { commit } = await readTerm(termId, identityId)
-    return commit?.id !== record.data?.term.commit?.id ? commit : undefined
+    return commit && isSaid(await readAnswers(commit.id), contents) ? commit : undefined
   })
 
   async function handIn(contents: GatherAnswer[]): Promise<void> {
-    await refuseNews()
-    const fields = { termId, identityId, contents }
-    const call = once(() => directRequest('post', 'api-infoGather/commit/addCommit', fields))
-    await sent(call, tip.showNoneMessage)
+    const write = async () => {
+      await refuseNews().catch(notBegun)
+      return directRequest('post', 'api-infoGather/commit/addCommit', { termId, identityId, contents })
+    }
+    await sent(once(write, contents), tip.showNoneMessage)
   }
 
   const submit = useOnce(async () => {

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Id } from '@/common/types'
 import { dataOf, listOf, sent, type Tell } from '@/common/utils/answers'
-import { surely } from '@/common/utils/surely'
+import { surelyAdded } from '@/common/utils/surely-added'
 import { tip } from '@/common/utils/tip'
 import { useLeaveForm } from '@/components/leave-form/use-leave-form'
 import { useOnce } from '@/components/use-once'
@@ -16,6 +16,12 @@ export interface LeaveTypeItem {
 
 interface TypedForm extends LeaveModel {
   type: LeaveTypeItem
+}
+
+interface Filed {
+  kind?: 1 | 2
+  fixedFormwork: string
+  leaveResultList: string
 }
 
 interface FilingOptions {
@@ -81,32 +87,34 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
     await types.load()
   }
 
-  /** The title of the request that goes out, and what is answered in it. */
-  let said: unknown[] = []
   /** Nobody has to decide on the same leave twice because an answer was lost. */
-  const file = surely(async () => {
-    const data = { type: 1, page: 1, pagenum: 10, status: 0 }
-    const waiting = await listOf(family.calls.SelLeaveCommitList<LeaveCommit[] | null>({ data }))
-    return waiting.find(({ userName, fixedFormwork, matter, startTime, endTime }) => {
-      const isSaid = (text?: string) => !text || said.includes(text)
-      const isSame = startTime && [fixedFormwork, matter, startTime, endTime].every(isSaid)
-      return isSame && (!student || userName === student.name)
-    })
-  })
+  const file = surelyAdded(
+    () => {
+      const data = { type: 1, page: 1, pagenum: 10 }
+      return listOf(family.calls.SelLeaveCommitList<LeaveCommit[] | null>({ data, message: '提交中' }))
+    },
+    // A report that was owed stands within its leave.
+    ({ id, reportId }) => `${id} ${reportId ?? ''}`,
+    ({ fixedFormwork, matter, startTime, endTime, reportId }, filed: Filed) => {
+      const isSaid = (text?: string) => !text || filed.leaveResultList.includes(JSON.stringify(text))
+      const isSame = fixedFormwork === filed.fixedFormwork && [matter, startTime, endTime].every(isSaid)
+      return reportId == null ? isSame : filed.kind === 2
+    },
+  )
 
   async function send() {
-    const answers = form.results()
-    if (!answers) return
+    const leaveResultList = form.answers()
+    if (!leaveResultList) return
     const { id: modelId, type } = model.data!
-    said = [type.title, ...answers.map(({ result }) => result)]
     const data = {
-      leaveResultList: JSON.stringify(answers),
+      leaveResultList,
       modelId,
       fixedFormwork: type.title,
       nesting: 1,
       student_id: student?.id,
     }
-    await sent(file(() => family.calls.AddLeaveCommit({ data, message: '提交中' })))
+    const write = () => family.calls.AddLeaveCommit({ data, message: '提交中' })
+    await sent(file(write, { ...data, kind: kind.value }))
     form.sent()
     void tip.success('提交成功')
     const left = await filed()

@@ -80,13 +80,13 @@ export function useTalk<M extends Said>({ ask, of = () => undefined, dialogId: o
     const before = again?.before ?? (known.value ?? (await ask(dialogId.value)).data ?? []).length
     const isIt = (line: M) => Object.entries(part).every(([name, value]) => line[name as keyof M] === value)
     const stands = (lines: M[]) => asked === of() && lines.slice(before).some(isIt)
-    const write = surely(async (): Promise<M[] | null | undefined> => {
+    const write = surely<M[] | null, Partial<M>>(async () => {
       const { data } = await answerTo(ask(dialogId.value))
       return data && stands(data) ? data : undefined
-    }, Boolean(again))
+    }, again && part)
     unheard.delete(said)
     try {
-      const { data } = await sent(write(send), tip.showNoneMessage)
+      const { data } = await sent(write(send, part), tip.showNoneMessage)
       answered.value = { of: asked, lines: data ?? [] }
     } catch (problem) {
       unheard.set(said, { before, stands, arrived })

@@ -1,8 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import type { Id } from '@/common/types'
 import { dataOf, listOf, sent } from '@/common/utils/answers'
 import { readJson } from '@/common/utils/read-json'
-import { surelyAdded } from '@/common/utils/surely-added'
+import { surelyAdded, type Unheard } from '@/common/utils/surely-added'
 import { tip } from '@/common/utils/tip'
 import type { SavedAddress } from '@/components/delivery-book/delivery-book'
 import { times } from '@/components/goods/price'
@@ -31,7 +30,7 @@ export const ways = ['快递配送', '到公司自取'] as const
 interface Doubts {
   /** The order of a payment that has begun, until its end is known. */
   unsure: string
-  /** Points were to be taken, and no answer has come yet: what had been redeemed until then. */
+  /** Points were to be taken, and no answer has come yet. */
   unheard: string
 }
 
@@ -98,7 +97,7 @@ export function useRedeemOrder(set: PointsSet) {
     redeemed,
     ({ id }) => id,
     ({ commodityName }) => commodityName === commodity.data?.commodityName,
-    readJson<Id[]>(page.parameters.unheard),
+    readJson<Unheard<object>>(page.parameters.unheard),
   )
 
   function redeemed(): Promise<RedeemItem[]> {
@@ -125,8 +124,8 @@ export function useRedeemOrder(set: PointsSet) {
     if (!phone.value.trim()) return tip.error('请填写联系电话')
     if (!paid.value) {
       const data = wanted()
-      const write = (before: unknown[]) => {
-        page.remember({ unheard: before })
+      const write = (unheard: Unheard<object>) => {
+        page.remember({ unheard })
         return create(data)
       }
       await sent(redeemSurely(write, data), tip.showNoneMessage, tip.error)

@@ -114,6 +114,7 @@ export function wishOf(lines: OrderLine[], order: Partial<ShopOrder>): string {
   const { shippingName, shippingTelephone, shippingAddress, shippingRemarks } = order
   const goods = lines.map(({ productId, choice, count }) => [String(productId), choice, count])
   const price = [Number(order.redeemPoints ?? 0), Number(order.redeemMoney ?? 0)]
-  const receiver = [shippingName, shippingTelephone, shippingAddress]
+  // Where goods wait to be picked up is up to the shop.
+  const receiver = [shippingName, shippingTelephone, order.redeemType === 1 && shippingAddress]
   return JSON.stringify([goods, price, order.redeemType, receiver, shippingRemarks || ''])
 }

@@ -47,11 +47,12 @@ interface Made {
   orderNo: string
 }
 
-/** A new order as it was sent when no answer came: the service may have made it. */
+/** A new order as it went out: a reload may have taken the answer, and the service has made it. */
 interface Unheard {
   way: number
   receiver: SavedAddress
   remarks: string
+  wish: string
 }
 
 const wayOf = (order: ShopOrder | undefined) => (order?.redeemType === 2 ? pickUp : delivery)
@@ -180,8 +181,7 @@ export function useOrder() {
     return page.open('/pages/tab/shoppingMall/payDetail', given)
   }
 
-  let wish = ''
-  const make = surely(findMade, Boolean(unheard))
+  const make = surely(findMade, unheard?.wish)
 
   async function create() {
     const receives = draft && shipping()
@@ -193,21 +193,25 @@ export function useOrder() {
       ...(way.value === pickUp && { shippingAddress: place.value }),
       shippingRemarks: remarks.value || undefined,
     }
-    wish = wishOf(draft.lines, data)
-    const question = () => api.addShopOrder<Made>({ data, message: '创建订单中' })
-    const { data: made } = await sent(make(question))
+    const wish = wishOf(draft.lines, data)
+    const write = () => {
+      page.remember({
+        unheard: { way: way.value, receiver: chosen.value, remarks: remarks.value, wish },
+      })
+      return api.addShopOrder<Made>({ data, message: '创建订单中' })
+    }
+    const { data: made } = await sent(make(write, wish))
     if (!made) return tip.error('创建订单失败')
     // From now on the page shows this order, however it is opened again.
     orderId.value = made.id
-    page.remember({ id: made.id })
+    page.remember({ id: made.id, unheard: '' })
     unsent.settle()
     if (page.closed) return tip.showNoneMessage('订单已创建，请到订单列表支付')
     return pay({ ...data, outTradeNo: made.orderNo })
   }
 
   /** An unpaid order for just this: most likely made by the call whose answer was lost, and as good if not. */
-  async function findMade(): Promise<Made | undefined> {
-    page.remember({ unheard: { way: way.value, receiver: chosen.value, remarks: remarks.value } })
+  async function findMade(wish: string): Promise<Made | undefined> {
     const data = { page: 1, pageSize: 10 }
     const orders = await listOf(api.selShopOrder<ShopOrder[]>({ data, message: '创建订单中' }))
     const made = orders.find(one => one.isType === unpaid && wishOf(linesOf(one), one) === wish)
