@@ -38,3 +38,11 @@ export async function pull(app: Phone, target: Locator): Promise<void> {
   await touch('touchEnd')
   await hand.detach()
 }
+
+/** Another app comes in front of this one, or goes. */
+export function show(app: Phone, shown: boolean): Promise<void> {
+  return app.page.evaluate(hidden => {
+    Object.defineProperty(document, 'hidden', { configurable: true, value: hidden })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, !shown)
+}

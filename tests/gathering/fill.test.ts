@@ -1,6 +1,6 @@
 import { numbered, question } from '../../school/gathering/questions'
 import { expect, type Phone, test } from '../fixtures'
-import { drum } from '../frame/hands'
+import { drum, show } from '../frame/hands'
 import { addPicture, everyKind, pages, publishForm } from './forms'
 
 const handIn = 'api-infoGather/commit/addCommit'
@@ -178,6 +178,17 @@ test('a draft outlives lines that are slow, broken or silent', async ({ app, sch
   await app.back()
   await app.tap('科技馆回执')
   await expect(texts.first()).toHaveValue('爸爸')
+
+  // What has arrived without an answer is nobody else's.
+  await texts.first().fill('妈')
+  school.fail(draft, { lost: true })
+  await show(app, false)
+  await expect.poll(() => JSON.stringify(child.draft)).toContain('妈')
+  await show(app, true)
+  await texts.first().fill('妈妈')
+  await app.tap('参加')
+  await app.tap('提交')
+  await app.toast('提交成功')
 })
 
 test('what came too late is there again when the deadline is put off', async ({ app, school }) => {

@@ -1,4 +1,5 @@
 import { expect, type Phone, test } from '../fixtures'
+import { show } from '../frame/hands'
 import type { Hands } from '../harness/main'
 
 declare const hands: Hands
@@ -20,14 +21,6 @@ function finish(app: Phone, outcome?: boolean): Promise<void> {
     ([route, outcome]) => hands.topmost<Offer>(route as never)!.answers!.shift()!(outcome),
     [route, outcome] as const,
   )
-}
-
-/** Another app comes in front of this one, or goes. */
-function show(app: Phone, shown: boolean): Promise<void> {
-  return app.page.evaluate(hidden => {
-    Object.defineProperty(document, 'hidden', { configurable: true, value: hidden })
-    document.dispatchEvent(new Event('visibilitychange'))
-  }, !shown)
 }
 
 test.beforeEach(async ({ app, school }) => {

@@ -65,6 +65,8 @@ export function useFormDraft(questions: Ref<FilledItem[]>, whose: Whose, mayKeep
   const name = `${whose.termId} ${whose.identityId}`
   /** Where a change begins. */
   let loaded: FilledItem[] = []
+  /** All that has gone out from here: the school may hold it, whatever became of the answer. */
+  const kept: FilledItem[] = []
   /** Answers to questions that have been changed or taken out since: to be read, and copied. */
   const former = ref<FilledItem[]>([])
   const all = () => [...questions.value, ...former.value]
@@ -74,6 +76,7 @@ export function useFormDraft(questions: Ref<FilledItem[]>, whose: Whose, mayKeep
     const own = changed()
     if (!own.length || !mayKeep()) return
     const now = copyOf(all())
+    kept.push(...now)
     unconfirmed.set(name, JSON.stringify({ questions: questions.value, own } satisfies Draft))
     await deliver(name, whose)
     if (!unconfirmed.has(name)) loaded = now
@@ -99,7 +102,7 @@ export function useFormDraft(questions: Ref<FilledItem[]>, whose: Whose, mayKeep
     },
 
     /** Whether something was put in elsewhere that has not been shown here. */
-    isBehind: async () => hasNews((await readDraft(whose.termId)) ?? [], [...loaded, ...all()]),
+    isBehind: async () => hasNews((await readDraft(whose.termId)) ?? [], [...loaded, ...kept, ...all()]),
 
     handedIn(): void {
       former.value = []
