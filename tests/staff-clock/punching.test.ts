@@ -113,6 +113,27 @@ test('a button records what it says, or nothing', async ({ app, school, setTime,
   await expect(app.top.getByRole('button', { name: /打卡/ })).toHaveCount(0)
 })
 
+test('a punch goes out, also when its teacher leaves while the app still looks', async ({
+  app,
+  school,
+  standAt,
+}) => {
+  const [teacher] = school.people.classTeacher.identities()
+  await standAt(gates.east)
+  await app.as(school.people.classTeacher)
+  await app.open(route)
+  await app.sees('已进入考勤范围内：澄翊实验小学')
+  school.fail('api-teacher/clock/Commit/selClockCommit', { delay: 2000 })
+  await app.tap('上班打卡')
+  await app.back()
+  await app.toast('正在处理，再按一次退出')
+  await app.back()
+  await app.shows('pages/tab/index/index')
+  await app.toast('打卡成功')
+  const punches = school.staffClock.book.punches(school.directory.staffMember(teacher!.id)!, '2026-09-08')
+  expect(punches.morningStart).toMatchObject({ time: '07:50', inside: true })
+})
+
 test('a forgotten punch that was made up for counts as made in time', async ({ app, school, setTime }) => {
   const { people, staffLeave } = school
   const [teacher] = people.classTeacher.identities()

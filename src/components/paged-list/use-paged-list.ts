@@ -69,6 +69,8 @@ export interface PagedList<T> extends ShownList<T> {
   readonly begun: number
   /** From page 1 again. Settles with the answer, whatever it is: `true` when rows came. */
   reload(): Promise<boolean>
+  /** Brings all that stands there up to date, behind the user's back: without a cover and without a word. */
+  refresh(): Promise<boolean>
   /** The next page; nothing new is asked while a page is on its way. */
   more(): Promise<boolean>
   /** Asks anew for the pages of the first `count` rows, all at once. The reader's place stays. */
@@ -129,7 +131,7 @@ export function usePagedList<T>(
   let question = next
   let running: Promise<boolean> | undefined
   let keepOldRows = () => {}
-  const source = useUpToDate(() => ask(() => renew(1, pageOf(list.rows.length - 1), true)))
+  const source = useUpToDate(refresh)
 
   const list = reactive({
     rows: [],
@@ -138,6 +140,7 @@ export function usePagedList<T>(
     opened: undefined,
     keyOf,
     reload,
+    refresh,
     more,
     fillWindow,
     reloadTo,
@@ -148,6 +151,10 @@ export function usePagedList<T>(
 
   function reload(): Promise<boolean> {
     return ask(() => renew(1))
+  }
+
+  function refresh(): Promise<boolean> {
+    return ask(() => renew(1, pageOf(list.rows.length - 1), true))
   }
 
   function reloadTo(count: number): Promise<boolean> {

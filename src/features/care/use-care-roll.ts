@@ -48,7 +48,6 @@ export function useCareRoll(id: string | undefined) {
   const now = useNow()
   /** What was tapped and not sent yet. */
   const tapped = ref<Record<string, number>>({})
-  const unsent = useUnsent(() => students().filter(isChanged).map(markOf))
   const lesson = useRecord(() =>
     dataOf(api.selPostRegistration<CareRollCall>({ data: { id }, message: '查询中' })),
   )
@@ -56,10 +55,11 @@ export function useCareRoll(id: string | undefined) {
     const day = readTime(lesson.data?.courseTime)
     return day !== undefined && dayText(day) === dayText(now.value)
   })
-  const markOf = ({ studentId, status }: CareRollStudent) =>
-    tapped.value[studentId] ?? (status === null || status === '' ? status : Number(status))
-  const isChanged = ({ studentId, status }: CareRollStudent) =>
-    studentId in tapped.value && tapped.value[studentId] !== Number(status || NaN)
+  const heldOf = ({ status }: CareRollStudent) => (status === null || status === '' ? status : Number(status))
+  const markOf = (row: CareRollStudent) => tapped.value[row.studentId] ?? heldOf(row)
+
+  const students = () => lesson.data?.studentList ?? []
+  const unsent = useUnsent(() => students().map(row => markOf(row) !== heldOf(row) && markOf(row)))
 
   async function load() {
     if (!(await lesson.load())) return
@@ -76,8 +76,6 @@ export function useCareRoll(id: string | undefined) {
     await sent(api.postClock({ data: { id }, message: '查询中' }))
     await refresh()
   })
-
-  const students = () => lesson.data?.studentList ?? []
 
   /**
    * Somebody may have come to the course, asked for leave or been marked on another phone since the roll was

@@ -33,10 +33,13 @@ export function useClassScores(classId: string | undefined) {
     return rangeFields(range.value)
   }
 
-  async function askStudents(): Promise<ApiResponse<ScoredStudent[]>> {
-    await answerTo(api.getSumByClassId({ data: lesson(), message: '查询中' }))
+  const coverOf = (refreshing: boolean) => (refreshing ? undefined : '查询中')
+
+  async function askStudents(_: number, refreshing: boolean): Promise<ApiResponse<ScoredStudent[]>> {
+    const message = coverOf(refreshing)
+    await answerTo(api.getSumByClassId({ data: lesson(), message }))
     const data = { ...lesson(), type: sort.value, ...daysAsked() }
-    return api.getStuList<ScoredStudent[]>({ data, message: '查询中' })
+    return api.getStuList<ScoredStudent[]>({ data, message })
   }
 
   const students = usePagedList<ScoredStudent, ScoredStudent[]>(askStudents, {
@@ -51,12 +54,13 @@ export function useClassScores(classId: string | undefined) {
     },
   })
 
-  async function askGroups(): Promise<ApiResponse<ScoredGroup[]>> {
-    const answer = await answerTo(api.getGroupPull<Grouping[]>({ data: lesson(), message: '查询中' }))
+  async function askGroups(_: number, refreshing: boolean): Promise<ApiResponse<ScoredGroup[]>> {
+    const message = coverOf(refreshing)
+    const answer = await answerTo(api.getGroupPull<Grouping[]>({ data: lesson(), message }))
     const groupId = answer.data?.[0]?.id
     if (groupId === undefined) return { ...answer, data: [] }
     const data = { groupId, ...daysAsked() }
-    const found = await answerTo(api.getGroupDetail<ScoredGroup[]>({ data, message: '查询中' }))
+    const found = await answerTo(api.getGroupDetail<ScoredGroup[]>({ data, message }))
     return { ...found, data: found.data?.map(group => ({ ...group, groupId })) }
   }
 

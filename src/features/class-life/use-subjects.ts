@@ -4,7 +4,7 @@ import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { listOf } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { useRecord } from '@/components/use-record'
+import { type LoadedRecord, useRecord } from '@/components/use-record'
 import { toast } from '@/platform/overlay'
 
 export interface Subject {
@@ -16,12 +16,13 @@ export interface Subject {
 /** What the teacher teaches in a class, and which of it the page is about. */
 export function useSubjects(classId: string | undefined) {
   const at = ref(0)
-  const subjects = useRecord(
+  const subjects: LoadedRecord<Subject[]> = useRecord(
     () => {
       const { id: teacherId, schoolId } = store.userInfo ?? {}
       const data = { teacherId, classId, schoolId }
-      const asked = api.getSubjectOption<Subject[]>({ method: 'get', message: '查询中', data })
-      return listOf(asked)
+      // Behind what stands there already nothing is covered.
+      const message = subjects.data ? undefined : '查询中'
+      return listOf(api.getSubjectOption<Subject[]>({ method: 'get', message, data }))
     },
     { refused: tip.error, failed: toast },
   )
