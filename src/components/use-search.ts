@@ -18,7 +18,7 @@ export interface Search<T> {
 interface SearchOptions {
   /** Tells whoever types that there is none. */
   noMatch?: Tell
-  /** New rows come all: they are searched from the next letter on. */
+  /** Rows that are asked for after the last letter come all: they are searched from the next one on. */
   anew?: boolean
 }
 
@@ -52,6 +52,8 @@ export function useSearch<T>(
   const found = shallowRef<T[]>([])
   /** Kept while the rows are the same: initials take a while for a whole school. */
   let read: { of: T[]; words: Promise<Words[]> } | undefined
+  /** The last letter came while rows were on their way: it is meant for them. */
+  let isAhead = false
 
   function wordsOf(all: T[]): Promise<Words[]> {
     if (read?.of !== all) read = { of: all, words: Promise.all(all.map(words)) }
@@ -68,7 +70,10 @@ export function useSearch<T>(
   watch(
     [text, rows],
     async ([wanted, all], [before, former]) => {
-      if (!wanted || (anew && former?.length && all !== former)) {
+      if (wanted !== before) isAhead = list?.state === 'loading'
+      const comesAll = anew && former?.length && all !== former && !isAhead
+      if (all !== former) isAhead = false
+      if (!wanted || comesAll) {
         void latest(Promise.resolve())
         found.value = all
         return
