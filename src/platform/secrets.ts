@@ -3,7 +3,10 @@ import { native } from './native'
 const thisRun = new Map<string, string>()
 
 async function keychain() {
-  return import('@aparajita/capacitor-secure-storage')
+  const plugin = await import('@aparajita/capacitor-secure-storage')
+  // What could be read on another phone would lie in the backups, too.
+  await plugin.SecureStorage.setDefaultKeychainAccess(plugin.KeychainAccess.afterFirstUnlockThisDeviceOnly)
+  return plugin
 }
 
 /** Secrets in the phone's keychain or keystore. A browser has neither: there they last as long as the app runs. */

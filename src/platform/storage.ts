@@ -1,8 +1,11 @@
+import type { PreferencesPlugin } from '@capacitor/preferences'
 import { native } from './native'
+import { secrets } from './secrets'
 
 /**
  * Small values that survive a restart, read at once. On a phone they live in the system's
- * preferences, which a full disk or a cleaned web view does not touch.
+ * preferences, which a full disk or a cleaned web view does not touch; on iOS, whose backups
+ * hold these, in the keychain.
  */
 
 const phone = new Map<string, string>()
@@ -20,6 +23,26 @@ export async function openStorage(): Promise<void> {
   write = (key, text) => {
     void (text === undefined ? Preferences.remove({ key }) : Preferences.set({ key, value: text }))
   }
+  // A phone that keeps no secrets must not keep its user out.
+  if (native === 'ios') await moveToKeychain(Preferences).catch(() => undefined)
+}
+
+/** In the preferences, which go with the app, where the keychain does not: without it the app is new on this phone. */
+const installed = 'installed'
+const drawer = 'storage'
+
+async function moveToKeychain(preferences: PreferencesPlugin): Promise<void> {
+  const save = () => secrets.set(drawer, JSON.stringify([...phone]))
+  if (phone.delete(installed)) {
+    const kept = JSON.parse((await secrets.get(drawer)) ?? '[]') as [string, string][]
+    for (const [key, text] of kept) phone.set(key, text)
+  } else {
+    // What an earlier edition has left in the preferences comes along.
+    await save()
+    await preferences.clear()
+    await preferences.set({ key: installed, value: 'true' })
+  }
+  write = () => void save()
 }
 
 /**

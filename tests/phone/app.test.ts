@@ -1,6 +1,13 @@
 import { expect, test } from './fixture'
 import { inShell, Refusal } from './shell'
 
+/** As the plugin for the keychain hands it on. */
+interface Item {
+  prefixedKey: string
+  data: string
+  access: number
+}
+
 test('the back key leaves page by page, and then the app', async ({ phone }) => {
   let left = 0
   const shell = await inShell(phone, { App: { exitApp: () => void left++ } })
@@ -30,18 +37,20 @@ test('the phone’s own signs are written as the title of the page in front', as
   await expect.poll(() => styles.at(-1)).toEqual({ bar, style: 'DARK' })
 })
 
+/** The system's preferences, as their plugin serves them. */
+const preferences = (kept: Map<string, string>) => ({
+  keys: () => ({ keys: [...kept.keys()] }),
+  get: ({ key }: { key: string }) => ({ value: kept.get(key) ?? null }),
+  set: ({ key, value }: { key: string; value: string }) => void kept.set(key, value),
+  remove: ({ key }: { key: string }) => void kept.delete(key),
+  clear: () => kept.clear(),
+})
+
 test('what the app keeps lies in the system’s preferences, and is there at the next start', async ({
   phone,
 }) => {
   const kept = new Map([['clientid', '"phone 1"']])
-  await inShell(phone, {
-    Preferences: {
-      keys: () => ({ keys: [...kept.keys()] }),
-      get: ({ key }: { key: string }) => ({ value: kept.get(key) ?? null }),
-      set: ({ key, value }: { key: string; value: string }) => void kept.set(key, value),
-      remove: ({ key }: { key: string }) => void kept.delete(key),
-    },
-  })
+  await inShell(phone, { Preferences: preferences(kept) })
   const read = await phone.evaluate(async () => {
     const { openStorage, storage } = window.phone
     await openStorage()
@@ -52,6 +61,44 @@ test('what the app keeps lies in the system’s preferences, and is there at the
   })
   expect(read).toEqual(['phone 1', { text: '明天见' }])
   await expect.poll(() => [...kept]).toEqual([['talk', '{"text":"明天见"}']])
+})
+
+test('no backup of an iPhone holds the sign-in, and whoever deletes the app is signed out', async ({
+  phone,
+}) => {
+  // As an earlier edition has left it.
+  const backedUp = new Map([['token', '"t1"']])
+  const keychain = new Map<string, string>()
+  await inShell(
+    phone,
+    {
+      Preferences: preferences(backedUp),
+      SecureStorage: {
+        internalGetItem: ({ prefixedKey }: Item) => ({ data: keychain.get(prefixedKey) ?? null }),
+        internalSetItem({ prefixedKey, data, access }: Item) {
+          expect(access, 'Only for this device').toBe(3)
+          keychain.set(prefixedKey, data)
+        },
+      },
+    },
+    'ios',
+  )
+  const start = async () => {
+    await phone.reload()
+    await phone.waitForFunction(() => 'phone' in window)
+    return phone.evaluate(async () => {
+      await window.phone.openStorage()
+      return ['token', 'account'].map(key => window.phone.storage.get(key))
+    })
+  }
+  expect(await start()).toEqual(['t1', undefined])
+  await phone.evaluate(() => window.phone.storage.set('account', '10000000001'))
+  await expect.poll(() => [...keychain.values()].join()).toContain('10000000001')
+  expect(await start()).toEqual(['t1', '10000000001'])
+  expect([...backedUp.keys()]).toEqual(['installed'])
+
+  backedUp.clear()
+  expect(await start()).toEqual([undefined, undefined])
 })
 
 test('a place comes from the system in the coordinates of Chinese maps; a refusal is told for good', async ({

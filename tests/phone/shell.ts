@@ -34,7 +34,11 @@ const bridge = readFileSync(
 )
 
 /** Starts what the page shows anew, as an app of the phone. */
-export async function inShell(page: Page, plugins: Plugins): Promise<Shell> {
+export async function inShell(
+  page: Page,
+  plugins: Plugins,
+  system: 'android' | 'ios' = 'android',
+): Promise<Shell> {
   const headers = Object.entries(plugins).map(([name, methods]) => ({
     name,
     methods: [
@@ -51,7 +55,7 @@ export async function inShell(page: Page, plugins: Plugins): Promise<Shell> {
       return { success: false, error: { message, code, data } }
     }
   })
-  await page.addInitScript(beforeBridge)
+  await page.addInitScript(beforeBridge, system)
   await page.addInitScript(bridge)
   await page.addInitScript(headers => {
     Object.assign((window as unknown as Native).Capacitor, { PluginHeaders: headers })
@@ -71,28 +75,28 @@ interface Call {
 }
 
 interface Native {
-  Capacitor: object
+  Capacitor: { fromNative?(result: object): void }
   askPlugin(plugin: string, method: string, options: object): Promise<object>
   tellListeners(plugin: string, event: string, data: object): void
 }
 
-/** Runs in the page: what Android puts there before its bridge. */
-function beforeBridge() {
+/** Runs in the page: what the phone puts there before the shell's bridge, which is the same for both systems. */
+function beforeBridge(system: 'android' | 'ios') {
   const native = window as unknown as Native
   const listeners = new Map<string, string>()
-  const androidBridge = {
-    onmessage: (_event: { data: string }) => {},
-    async postMessage(text: string) {
-      const { callbackId, pluginId, methodName, options } = JSON.parse(text) as Call
+  const bridge = {
+    async postMessage(message: Call | string) {
+      const { callbackId, pluginId, methodName, options } =
+        typeof message === 'string' ? (JSON.parse(message) as Call) : message
       if (methodName === 'addListener') return listeners.set(callbackId, `${pluginId} ${options.eventName}`)
       if (methodName === 'removeListener') return listeners.delete(options.callbackId!)
       answer(callbackId, await native.askPlugin(pluginId, methodName, options))
     },
   }
   const answer = (callbackId: string, result: object) =>
-    androidBridge.onmessage({ data: JSON.stringify({ callbackId, ...result }) })
+    native.Capacitor.fromNative!({ callbackId, ...result })
   Object.assign(window, {
-    androidBridge,
+    ...(system === 'android' ? { androidBridge: bridge } : { webkit: { messageHandlers: { bridge } } }),
     Capacitor: { Plugins: {} },
     CapacitorNativeConfig: { httpEnabled: true },
     WEBVIEW_SERVER_URL: location.origin,
