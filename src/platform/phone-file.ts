@@ -12,8 +12,13 @@ let count = 0
 export async function forgetFiles(): Promise<void> {
   if (!native) return
   const { Directory, Filesystem } = await import('@capacitor/filesystem')
+  const places = [
+    { path: files, directory: Directory.Cache },
+    // Android's shell puts every photo here that is taken for the app.
+    { path: 'Pictures', directory: Directory.External },
+  ]
   // There is none before the first file.
-  await Filesystem.rmdir({ path: files, directory: Directory.Cache, recursive: true }).catch(() => undefined)
+  for (const place of places) await Filesystem.rmdir({ ...place, recursive: true }).catch(() => undefined)
 }
 
 /** The path under which other apps find the file, by this name. */

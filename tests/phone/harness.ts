@@ -9,6 +9,7 @@ import { onForeground } from '@/platform/foreground'
 import * as http from '@/platform/http'
 import { keepFile, localFile } from '@/platform/local-file'
 import * as media from '@/platform/media'
+import { forgetFiles } from '@/platform/phone-file'
 import * as place from '@/platform/place'
 import * as push from '@/platform/push'
 import * as rights from '@/platform/rights'
@@ -32,6 +33,7 @@ const phone = {
   ...push,
   ...rights,
   ...wechat,
+  forgetFiles,
   keepFile,
   localFile,
   onForeground,

@@ -136,6 +136,22 @@ test('a downloaded file opens under its Chinese name, as what it is', async ({ p
   ])
 })
 
+test('neither what was opened nor what was photographed is left for the next one', async ({ phone }) => {
+  const files = ['CACHE/files/1-1/成绩.pdf', 'EXTERNAL/Pictures/JPEG_20260901_1.jpg', 'CACHE/other']
+  await inShell(phone, {
+    Filesystem: {
+      rmdir({ directory, path }: { directory: string; path: string }) {
+        const inside = files.filter(file => file.startsWith(`${directory}/${path}/`))
+        if (!inside.length) throw new Refusal('There is no such folder', 'OS-PLUG-FILE-0008')
+        for (const file of inside) files.splice(files.indexOf(file), 1)
+      },
+    },
+  })
+  await phone.evaluate(() => window.phone.forgetFiles())
+  expect(files).toEqual(['CACHE/other'])
+  await phone.evaluate(() => window.phone.forgetFiles())
+})
+
 test('nobody waits for ever: requests end after a minute, transfers when nothing moves', async ({
   phone,
 }) => {
