@@ -209,11 +209,8 @@ test('several comments are not given twice by whoever comes back to them', async
 test('two quick taps and a refusal give a point once, and say so', async ({ app, school }) => {
   await openClass(app, school)
   await app.tap(cell(app, '林知夏'))
-  // Before anything has gone out, nothing may have arrived.
-  for (let times = 0; times < 2; times++) school.fail(day, { drop: true })
-  await app.tap('积极发言')
-  await app.tap('确定')
-  await app.toast('网络连接失败')
+  // What the day has held so far can't be read, which keeps no point back.
+  school.fail(day, { status: 500, times: 4 })
   school.fail(give, { msg: '点评失败，请重试' })
   await app.tap('积极发言')
   await app.tap('确定')

@@ -1,8 +1,7 @@
 import { api, type ApiResponse } from '@/common/api/api'
 import type { Id } from '@/common/types'
-import { answerTo, attempt, isUnheard, silently } from '@/common/utils/answers'
+import { attempt, isUnheard, listOf, silently } from '@/common/utils/answers'
 import { surely } from '@/common/utils/surely'
-import { notBegun } from '@/common/utils/surely-added'
 import { showLoading } from '@/platform/overlay'
 import type { CommentType } from './comments'
 
@@ -34,7 +33,7 @@ export interface Given {
 }
 
 /** What the day held before comments that may have arrived: whoever leaves and comes back tries them again. */
-const doubtful = new Map<string, Set<Id>>()
+const doubtful = new Map<string, Set<Id> | undefined>()
 
 /**
  * Points arrive once, also where no answer comes: then the teacher's day tells whether they stand there.
@@ -44,18 +43,18 @@ export function useGiving(classId: () => Id | undefined) {
   let seen: Promise<Set<Id> | undefined> | undefined
 
   async function idsOfToday(): Promise<Set<Id>> {
-    return new Set((await askGivenToday(classId())).data?.map(({ id }) => id))
+    return new Set((await listOf(askGivenToday(classId()))).map(({ id }) => id))
   }
 
   function look(): void {
     seen = attempt(idsOfToday(), silently)
   }
 
-  /** Nothing goes out before that is known: afterwards nobody could tell it from what stood there. */
-  async function seenBefore(): Promise<Set<Id>> {
+  /** Afterwards nobody could tell it from what stood there. A day that can't be read keeps no point back. */
+  async function seenBefore(): Promise<Set<Id> | undefined> {
     const uncover = showLoading('点评中')
     try {
-      return (await seen) ?? (await idsOfToday().catch(notBegun))
+      return (await seen) ?? (await attempt(idsOfToday(), silently))
     } finally {
       uncover()
     }
@@ -64,15 +63,14 @@ export function useGiving(classId: () => Id | undefined) {
   async function give(given: Given, write: () => Promise<ApiResponse>): Promise<ApiResponse> {
     const { names, types } = given
     const key = JSON.stringify(given)
-    const before = doubtful.get(key) ?? (await seenBefore())
+    const before = doubtful.has(key) ? doubtful.get(key) : await seenBefore()
     const once = surely(
       async (): Promise<unknown> => {
-        const { data } = await answerTo(askGivenToday(classId()))
-        const fresh = data?.filter(
+        const fresh = (await listOf(askGivenToday(classId()))).filter(
           ({ id, identityName, userName }) =>
-            !before.has(id) && names.includes(identityName || userName || ''),
+            before?.has(id) === false && names.includes(identityName || userName || ''),
         )
-        const stands = (type: CommentType) => fresh?.some(one => one.assessmentName === type.assessmentName)
+        const stands = (type: CommentType) => fresh.some(one => one.assessmentName === type.assessmentName)
         return types.every(stands) || undefined
       },
       doubtful.has(key) ? given : undefined,
