@@ -40,7 +40,7 @@ export function finishAndroid(folder: string, edition: Edition): void {
     [/"title_activity_main">[^<]*/, `"title_activity_main">${escaped(edition.name)}`],
   )
   lighten(path.join(resources, 'values/styles.xml'))
-  declare(path.join(main, 'AndroidManifest.xml'))
+  declare(path.join(main, 'AndroidManifest.xml'), edition)
   allowOnly(edition.service, path.join(resources, 'xml/network_security.xml'))
   keepHere(path.join(resources, 'xml/nothing_leaves.xml'))
   fillScreen(path.join(main, 'java'))
@@ -52,7 +52,6 @@ export function finishAndroid(folder: string, edition: Edition): void {
   ])
   answerWechat(path.join(main, 'java'), edition)
   draw(resources)
-  rmSync(path.join(app, 'google-services.json'), { force: true })
   if (existsSync(pushService)) copyFileSync(pushService, path.join(app, 'google-services.json'))
 }
 
@@ -69,7 +68,10 @@ function lighten(styles: string): void {
   )
 }
 
-function declare(manifest: string): void {
+/** WeChat answers to activities of these names, in the app's own package. */
+const wechatActivities = ['WXEntryActivity', 'WXPayEntryActivity']
+
+function declare(manifest: string, { wechatId }: Edition): void {
   const right = (name: string, rest = '') =>
     `    <uses-permission android:name="android.permission.${name}"${rest} />`
   edit(manifest, [
@@ -85,6 +87,19 @@ function declare(manifest: string): void {
     'tools:replace': 'android:allowBackup',
   })
   attribute(manifest, /<activity\b[^>]*\.MainActivity"[^>]*>/, { 'android:screenOrientation': 'portrait' })
+  const parts = [
+    '<meta-data android:name="com.google.firebase.messaging.default_notification_icon" android:resource="@mipmap/sign" />',
+    ...(wechatId ? wechatActivities : []).map(
+      name =>
+        `<activity android:name=".wxapi.${name}" android:exported="true" android:launchMode="singleTask" android:theme="@android:style/Theme.Translucent.NoTitleBar" />`,
+    ),
+  ]
+  edit(
+    manifest,
+    // Wherever they stand by now: others may have put their own beside them.
+    [/\s*<(activity|meta-data)\s[^>]*(\.wxapi\.|default_notification_icon")[^>]*(\/>|>\s*<\/\1>)|$/g, ''],
+    [/\s*<\/application>/, `${parts.map(part => `\n        ${part}`).join('')}\n    </application>`],
+  )
   insert(
     manifest,
     /<\/manifest>/,
@@ -233,17 +248,13 @@ function renewPlugins(): void {
   }
 }
 
-/** WeChat answers to activities of these names, in the app's own package. */
 function answerWechat(java: string, { wechatId }: Edition): void {
-  const manifest = path.join(java, '../AndroidManifest.xml')
   const home = path.relative(java, path.dirname(mainActivity(java)))
   const folder = path.join(java, home, 'wxapi')
   rmSync(folder, { recursive: true, force: true })
-  edit(manifest, [/(\s*<activity\s[^>]*\.wxapi\.[^>]*>)*\s*<\/application>/, '\n    </application>'])
   if (!wechatId) return
   mkdirSync(folder)
-  const names = ['WXEntryActivity', 'WXPayEntryActivity']
-  for (const name of names) {
+  for (const name of wechatActivities) {
     writeFileSync(
       path.join(folder, `${name}.java`),
       `package ${home.split(path.sep).join('.')}.wxapi;
@@ -254,11 +265,6 @@ public class ${name} extends WechatResponseActivity {}
 `,
     )
   }
-  const activities = names.map(
-    name =>
-      `\n        <activity android:name=".wxapi.${name}" android:exported="true" android:launchMode="singleTask" android:theme="@android:style/Theme.Translucent.NoTitleBar" />`,
-  )
-  edit(manifest, [/\s*<\/application>/, `${activities.join('')}\n    </application>`])
 }
 
 /** One picture each, in the finest size: Android makes the smaller ones itself. */
@@ -273,6 +279,7 @@ function draw(resources: string): void {
   mkdirSync(finest)
   copyFileSync(path.join(pictures, 'layer.png'), path.join(finest, 'ic_launcher_foreground.png'))
   copyFileSync(path.join(pictures, 'start-android.png'), path.join(finest, 'start.png'))
+  copyFileSync(path.join(pictures, 'sign.png'), path.join(finest, 'sign.png'))
   writeFileSync(
     path.join(resources, 'drawable/splash.xml'),
     `<?xml version="1.0" encoding="utf-8"?>

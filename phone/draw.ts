@@ -16,9 +16,13 @@ const whole = (
 ) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 120 120">${shades}${ground}
   <g transform="translate(60 60) scale(${scale}) translate(-60 -60)">${motif}</g></svg>`
 
+/** Of what stands in the phone's status bar, only the shape is seen. */
+const sign = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="18 15.25 84 84">${motif.replace('#FFE08A', '#fff')}</svg>`
+
 const pictures = [
   { name: 'icon', size: 1024, drawing: whole(1) },
   { name: 'layer', size: 432, drawing: whole(0.72) },
+  { name: 'sign', size: 96, drawing: sign },
   { name: 'start-android', size: 352, drawing: icon },
   { name: 'start-ios', size: 264, drawing: icon },
 ]
@@ -30,7 +34,7 @@ for (const { name, size, drawing } of pictures) {
   await page.setContent(`<style>body { margin: 0 } svg { display: block }</style>${drawing}`)
   await page.screenshot({
     path: path.resolve(import.meta.dirname, `pictures/${name}.png`),
-    omitBackground: name.startsWith('start'),
+    omitBackground: /^(sign|start)/.test(name),
   })
 }
 await browser.close()

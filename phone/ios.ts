@@ -1,4 +1,4 @@
-import { copyFileSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { copyFileSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { edit } from './files'
 import { type Edition, isOpen, reasons, rights, wechat } from './ours'
@@ -6,11 +6,19 @@ import { type Fact, setIn, writeList } from './property-list'
 
 const pictures = path.resolve(import.meta.dirname, 'pictures')
 
+const entitlements = 'App/App/App.entitlements'
+
+/** With `appleTeam`, or since somebody has asked for it in Xcode. */
+export function hasPush(folder: string): boolean {
+  const file = path.join(folder, entitlements)
+  return existsSync(file) && readFileSync(file, 'utf8').includes('aps-environment')
+}
+
 /** Makes the project in this folder ours; a second time changes nothing. */
 export function finishIos(folder: string, edition: Edition): void {
   const app = path.join(folder, 'App/App')
   sign(path.join(folder, 'App/App.xcodeproj/project.pbxproj'), edition)
-  entitle(path.join(app, 'App.entitlements'), edition)
+  entitle(path.join(folder, entitlements), edition)
   giveReasons(path.join(app, 'PrivacyInfo.xcprivacy'), path.join(folder, 'App/App.xcodeproj/project.pbxproj'))
   setIn(path.join(app, 'Info.plist'), declared(edition))
   hearPush(path.join(app, 'AppDelegate.swift'))
@@ -44,22 +52,20 @@ function sign(project: string, { version, build, appleTeam }: Edition): void {
     project,
     [/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${version};`],
     [/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${build};`],
-    // Wherever Xcode has put them meanwhile.
-    [/\n\s*CODE_SIGN_ENTITLEMENTS = .*;|$/g, ''],
   )
-  // Whoever has chosen a team in Xcode keeps it.
+  // Whoever has chosen a team in Xcode keeps it, with what it may ask for.
   if (!appleTeam) return
   const team = `\n\t\t\t\tCODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n\t\t\t\tDEVELOPMENT_TEAM = ${appleTeam};`
   edit(
     project,
-    [/\n\s*DEVELOPMENT_TEAM = .*;|$/g, ''],
+    // Wherever Xcode has put them meanwhile.
+    [/\n\s*(CODE_SIGN_ENTITLEMENTS|DEVELOPMENT_TEAM) = .*;|$/g, ''],
     [/CODE_SIGN_STYLE = Automatic;/g, `CODE_SIGN_STYLE = Automatic;${team}`],
   )
 }
 
 /** Only a registered team may ask for these; without one the app runs, and has no push. */
 function entitle(file: string, { appleTeam, wechatLink }: Edition): void {
-  rmSync(file, { force: true })
   if (!appleTeam) return
   writeList(file, {
     'aps-environment': 'development',
@@ -134,15 +140,19 @@ function makeViewOurs(view: string): void {
     [
       /(\nfinal class AppViewController[^]*)?$/,
       `
-final class AppViewController: CAPBridgeViewController {
+final class AppViewController: CAPBridgeViewController, UIGestureRecognizerDelegate {
     // Upright until a page asks otherwise.
     override func setScreenOrientationDefaults() {
         supportedOrientations = [UIInterfaceOrientation.portrait.rawValue]
     }
 
     override func capacitorDidLoad() {
-        // Each page is an entry of the history: a swipe from the edge leads back, as in any app.
-        webView?.allowsBackForwardNavigationGestures = true
+        // A swipe from the left edge leads back, as in any app. The web view's own one, which is off, would show
+        // a picture of the page that it leads to: of whoever was signed in before, or half covered by the next page.
+        let swipe = UIScreenEdgePanGestureRecognizer(target: self, action: #selector(swiped))
+        swipe.edges = .left
+        swipe.delegate = self
+        webView?.addGestureRecognizer(swipe)
         // Web pages of others stand in frames of this view: what the phone can do is for the app's own page alone.
         if let shell = (bridge as? CapacitorBridge)?.webViewDelegationHandler {
             shell.contentController.removeScriptMessageHandler(forName: "bridge")
@@ -151,6 +161,20 @@ final class AppViewController: CAPBridgeViewController {
         for name in [Notification.Name.capacitorOpenURL, .capacitorOpenUniversalLink] {
             NotificationCenter.default.addObserver(self, selector: #selector(tellWechat), name: name, object: nil)
         }
+    }
+
+    // Whoever thinks better of it moves the finger back before letting go.
+    @objc private func swiped(_ swipe: UIScreenEdgePanGestureRecognizer) {
+        guard swipe.state == .ended, swipe.translation(in: view).x > 60 else { return }
+        // Each page is an entry of the history.
+        webView?.evaluateJavaScript("history.back()")
+    }
+
+    // The page below the finger scrolls by gestures of its own, which would else win.
+    func gestureRecognizer(
+        _ gesture: UIGestureRecognizer, shouldRecognizeSimultaneouslyWith other: UIGestureRecognizer
+    ) -> Bool {
+        true
     }
 
     // WeChat answers by the app's own link, of which its plugin hears only under this name.

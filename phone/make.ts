@@ -1,12 +1,12 @@
 /** Builds the app and makes or refreshes its project for one system, ready for its own studio. */
-import { existsSync, readFileSync } from 'node:fs'
+import { copyFileSync, existsSync, readFileSync } from 'node:fs'
 import { networkInterfaces } from 'node:os'
 import path from 'node:path'
 import { loadEnv } from 'vite'
 import config from '../capacitor.config'
 import { binary, buildApp, root, run, step } from '../scripts/steps.js'
 import { finishAndroid, pushService } from './android'
-import { finishIos } from './ios'
+import { finishIos, hasPush } from './ios'
 import { type Edition, isOpen } from './ours'
 
 const finish = { android: finishAndroid, ios: finishIos }
@@ -26,6 +26,12 @@ const edition: Edition = {
   wechatId: VITE_WECHAT_APP_ID,
   wechatLink: VITE_WECHAT_LINK,
   appleTeam: APPLE_TEAM,
+}
+
+const studios = path.join(folder, 'app/google-services.json')
+if (!existsSync(pushService) && existsSync(studios)) {
+  copyFileSync(studios, pushService)
+  console.log('Push: the file that Android Studio has fetched is kept as phone/google-services.json.')
 }
 
 // The build and the shell's tool read it from here.
@@ -49,7 +55,7 @@ const settings = {
     'VITE_WECHAT_APP_ID (WeChat)': VITE_WECHAT_APP_ID,
   },
   ios: {
-    'APPLE_TEAM (push, WeChat)': APPLE_TEAM,
+    [`APPLE_TEAM (${hasPush(folder) ? '' : 'push, '}WeChat)`]: APPLE_TEAM,
     'VITE_WECHAT_APP_ID (WeChat)': VITE_WECHAT_APP_ID,
     'VITE_WECHAT_LINK (WeChat)': VITE_WECHAT_LINK,
   },

@@ -118,16 +118,24 @@ test('the Android project declares what the app asks for, and opens no line with
   finishAndroid(folder, released)
   expect(filesIn(folder)).toEqual(once)
 
-  const names = () => read(page, manifest, '[android\\:name]', 'android:name')
+  // What a studio or somebody by hand has added stays, and doubles nothing.
+  const firebase = path.join(folder, 'app/google-services.json')
+  writeFileSync(firebase, '{}')
+  const names = () => read(page, manifest, '[*|name]', 'android:name')
   const before = await names()
   reformat(manifest)
+  const added = '<meta-data android:name="added" android:value="1" />'
+  writeFileSync(manifest, readFileSync(manifest, 'utf8').replace('</application>', `${added}</application>`))
   finishAndroid(folder, released)
-  expect(await names()).toEqual(before)
+  expect((await names()).sort()).toEqual([...before, 'added'].sort())
+  expect(existsSync(firebase)).toBe(true)
   expect(await read(page, manifest, 'activity', 'android:screenOrientation')).toEqual([
     'portrait',
     null,
     null,
   ])
+  finishAndroid(folder, tried)
+  expect(await read(page, manifest, 'activity', 'android:name')).toEqual(['.MainActivity'])
 })
 
 test('the iOS project says what each right is for, and asks for push only in a team’s name', async ({
@@ -174,5 +182,9 @@ test('the iOS project says what each right is for, and asks for push only in a t
     project().replaceAll(team, '').replaceAll('\t\t\t\tINFOPLIST_FILE', `${team}\t\t\t\tINFOPLIST_FILE`),
   )
   finishIos(folder, released)
+  expect(filesIn(folder)).toEqual(once)
+
+  // Whoever has set up push in Xcode alone keeps it.
+  finishIos(folder, { ...released, appleTeam: undefined })
   expect(filesIn(folder)).toEqual(once)
 })
