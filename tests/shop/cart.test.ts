@@ -1,4 +1,5 @@
 import { expect, test } from '../fixtures'
+import { touch } from '../frame/hands'
 import { fillCart, home, productOf, route } from './shelves'
 
 test.describe('with a quick thumb', () => {
@@ -12,8 +13,10 @@ test.describe('with a quick thumb', () => {
     await app.open(route + 'cartList')
     await app.top.getByText('x1').tap()
     school.fail('shop/cart/UpdateShopCart', { delay: 300, times: 3 })
-    for (let count = 0; count < 3; count++) await app.top.getByLabel('增加').tap()
-    await expect(app.top.locator('.count-stepper b')).toHaveText('4')
+    for (const number of ['2', '3', '4']) {
+      await touch(app, app.top.getByLabel('增加'))
+      await expect(app.top.locator('.count-stepper b')).toHaveText(number)
+    }
     await expect(app.top.getByRole('button', { name: '去支付' })).toBeDisabled()
     await app.sees('合计:80积分+63.2元')
     await expect(app.top.locator('.count-stepper b')).toHaveText('4')
@@ -80,10 +83,31 @@ test('points that are not there, goods that are sold out, rows that go', async (
   await app.tap('商品管理')
   await app.tap('删除保温餐盒')
   await expect(app.top.locator('.cart-row')).toHaveCount(2)
-  await app.tap('删除田字格本十本装')
-  await expect(app.top.locator('.cart-row')).toHaveCount(1)
   await app.tap('退出管理')
   await app.sees('合计:20积分+45元')
+  await app.tap('去支付')
+  await app.sees('共(1)件,合计:20积分+45元')
+  await app.back()
+  await app.tap('商品管理')
+  await app.tap('删除')
+  await expect(app.top.locator('.cart-row')).toHaveCount(0)
+})
+
+test('a number that is still on its way when the cart is left stands there on return', async ({
+  app,
+  school,
+}) => {
+  const { parentOfOne } = school.people
+  await app.as(parentOfOne)
+  await fillCart(school, parentOfOne.identities()[0]!, '昆虫观察手册')
+  await app.open(route + 'productDetail', { id: productOf(school, '小黄帽').id })
+  await app.tap('购物车')
+  await app.tap('x1')
+  school.fail('shop/cart/UpdateShopCart', { delay: 1000 })
+  await app.tap('增加')
+  await app.back()
+  await app.tap('购物车')
+  await app.sees('x2')
 })
 
 test('whoever comes back does not wait for an answer that hangs', async ({ app, school }) => {

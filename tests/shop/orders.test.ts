@@ -128,6 +128,54 @@ test('the chosen receiver gets the order, whatever becomes of the other addresse
   ])
 })
 
+test('on a slow line nobody reads that they have no address and no points', async ({ app, school }) => {
+  const { parentOfOne } = school.people
+  const balance = 'shop/product/SelIntegral'
+  const addresses = 'shop/address/SelShopAddress'
+  school.shopAddresses.add(parentOfOne, home)
+  await app.as(parentOfOne)
+  await app.open(route + 'productDetail', { id: productOf(school, '小黄帽').id })
+  school.fail(balance, { status: 500 })
+  school.fail(addresses, { status: 500 })
+  await buy(app)
+  await app.tap('收货地址加载失败，请点击重试')
+  await app.sees('许文博')
+  await app.tap('加载失败')
+  await app.toast('积分加载失败')
+  await app.sees('提交订单')
+
+  school.fail(balance, { delay: 1500 })
+  school.fail(addresses, { delay: 1500 })
+  await app.page.reload()
+  await app.sees('正在查询收货地址')
+  await expect(app.top.getByRole('button', { name: '查询中' })).toBeVisible()
+  await app.tap('提交订单')
+  await app.shows(route + 'payDetail')
+})
+
+test('an address that was just written or corrected needs no mark to be taken', async ({ app, school }) => {
+  await app.as(school.people.parentOfOne)
+  await app.open(route + 'productDetail', { id: productOf(school, '小黄帽').id })
+  await buy(app)
+  await app.tap('前往添加收货地址')
+  await app.tap('添加收货地址')
+  await app.fill('名字', '许文博')
+  await app.fill('手机号', '13800001234')
+  await app.fill('收货地址', '学院路 88 号')
+  await app.tap('保存')
+  await app.shows(route + 'addressList')
+  await app.tap('保存设置')
+  await app.sees('学院路 88 号')
+
+  await app.tap('修改')
+  await app.tap('编辑许文博的地址')
+  await app.fill('收货地址', '新家 9 号')
+  await app.tap('保存')
+  await app.shows(route + 'addressList')
+  await app.tap('保存设置')
+  await app.sees('新家 9 号')
+})
+
 test('one follows an order from the shelf to the door', async ({ app, school }) => {
   const { parentOfOne } = school.people
   const [buyer] = parentOfOne.identities()
@@ -175,18 +223,28 @@ test('what is ordered once is not ordered again, nor for somebody else, whatever
   await app.toast('没有收到回应，可能已经成功，请核对后再试')
   await app.page.reload()
   await expect(app.top.getByPlaceholder('请输入备注')).toHaveValue('放门卫')
+  await app.fill('请输入备注', '放传达室')
+  await app.tap('提交订单')
+  await app.toast('上次提交的内容已经成功，请核对后再提交')
+  await app.page.reload()
   await app.tap('提交订单')
   await app.shows(route + 'payDetail')
 
   await app.page.reload()
   await app.shows(route + 'payDetail')
   await app.back()
+  await app.tap('配送')
+  await app.tap('继续支付')
+  await app.shows(route + 'payDetail')
+  await app.back()
   await app.sees('继续支付')
+  await app.page.reload()
+  await expect(app.top.getByRole('tab', { name: '配送', selected: true })).toBeVisible()
   await app.back()
   await app.shows(route + 'productDetail')
   await app.page.evaluate(() => history.forward())
   await app.sees('继续支付')
-  expect(school.shopOrders.of(buyer!)).toMatchObject([{ shippingName: '外婆', redeemType: 2 }])
+  expect(school.shopOrders.of(buyer!)).toMatchObject([{ shippingName: '外婆', redeemType: 1 }])
 })
 
 test('a price and an address that change while one orders count as they are now', async ({ app, school }) => {

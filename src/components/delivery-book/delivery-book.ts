@@ -3,9 +3,16 @@ import type { Id } from '@/common/types'
 import type { Tell } from '@/common/utils/answers'
 import type { Given, Parameters, Route } from '@/platform/screen'
 import type { ReceiverAddress } from '../goods/AddressText.vue'
+import type { ShownList } from '../paged-list/use-paged-list'
 
 export interface SavedAddress extends ReceiverAddress {
   id?: Id
+}
+
+/** What stands in the place of an address where nobody knows yet whether there is one. */
+export function whyNone({ state }: ShownList<SavedAddress>): string | undefined {
+  if (state === 'failed') return '收货地址加载失败，请点击重试'
+  return state === 'loading' ? '正在查询收货地址' : undefined
 }
 
 /**

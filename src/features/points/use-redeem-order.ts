@@ -3,7 +3,7 @@ import { dataOf, listOf, sent } from '@/common/utils/answers'
 import { readJson } from '@/common/utils/read-json'
 import { surelyAdded, type Unheard } from '@/common/utils/surely-added'
 import { tip } from '@/common/utils/tip'
-import type { SavedAddress } from '@/components/delivery-book/delivery-book'
+import { type SavedAddress, whyNone } from '@/components/delivery-book/delivery-book'
 import { times } from '@/components/goods/price'
 import { useWholeList } from '@/components/paged-list/use-paged-list'
 import {
@@ -15,7 +15,7 @@ import {
   tellSettlement,
   usePayTypes,
 } from '@/components/payment/payment'
-import { useOnce } from '@/components/use-once'
+import { checkPresent, useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
 import { ask } from '@/platform/overlay'
 import { pages, usePage } from '@/platform/screen'
@@ -32,6 +32,12 @@ interface Doubts {
   unsure: string
   /** Points were to be taken, and no answer has come yet. */
   unheard: string
+}
+
+/** What the list of addresses hands back. */
+export interface ChosenAddress {
+  addressIndex: number
+  address: SavedAddress
 }
 
 /** Turns something of a points store into something on its way to the user. */
@@ -60,9 +66,7 @@ export function useRedeemOrder(set: PointsSet) {
   const addresses = useWholeList(book.list, { refused: book.tell })
   const addressIndex = ref(0)
   const address = shallowRef<SavedAddress>()
-  const noAddress = computed(() =>
-    addresses.state === 'failed' ? '收货地址加载失败，请点击重试' : '请填写收货地址',
-  )
+  const noAddress = computed(() => whyNone(addresses) ?? '请填写收货地址')
   const typedPhone = ref<string>()
   const phone = computed({
     get: () => typedPhone.value ?? address.value?.telephone ?? '',
@@ -78,10 +82,9 @@ export function useRedeemOrder(set: PointsSet) {
     },
   )
 
-  function prevDateFun(chosen?: { addressIndex: number }) {
-    if (!chosen) return
+  function prevDateFun(chosen: ChosenAddress) {
     addressIndex.value = chosen.addressIndex
-    address.value = undefined
+    address.value = chosen.address
   }
 
   void commodity.load()
@@ -114,7 +117,8 @@ export function useRedeemOrder(set: PointsSet) {
       tellSettlement(before)
     }
     // Nobody pays another price than the one that they read.
-    if (!(await commodity.load())) return
+    await commodity.now()
+    checkPresent(page)
     const { redeemPoints, paymentAmount } = total.value
     const cost = paid.value
       ? `本次需要支付${paymentAmount}元，确定支付？`

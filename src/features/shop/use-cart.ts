@@ -12,13 +12,15 @@ type Change = Partial<Pick<ShopCartItem, 'productNum' | 'checked'>>
 
 export const isSoldOut = ({ stockNum }: ShopCartItem) => stockNum <= 0
 
+/** The last one of each row; also of a cart that has been left, for whoever opens it again at once. */
+const writes = new Map<Id, Promise<void>>()
+
 /**
  * The rows of the cart. What the user changes shows at once and is written, of each row in its order; the
  * rows with their prices are read again when the last of it is written, and until then `fresh` is off.
  */
 export function useCart() {
   const fresh = ref(false)
-  const writes = new Map<Id, Promise<void>>()
   /** What the service holds, where a change was refused. */
   let known = new Map<Id, Change>()
   let newest = 0
@@ -62,10 +64,12 @@ export function useCart() {
     await rows.reload()
   })
 
-  const chosen = computed(() => rows.rows.filter(({ checked }) => Number(checked)))
+  const marked = computed(() => rows.rows.filter(({ checked }) => Number(checked)))
+  /** What can be ordered of it. */
+  const chosen = computed(() => marked.value.filter(row => !isSoldOut(row)))
   const total = computed(() =>
     sum(chosen.value.map(({ redeemPoints, price }) => ({ redeemPoints, paymentAmount: price }))),
   )
 
-  return reactive({ rows, chosen, total, fresh, change, remove })
+  return reactive({ rows, marked, chosen, total, fresh, change, remove })
 }

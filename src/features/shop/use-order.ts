@@ -8,7 +8,7 @@ import { readJson } from '@/common/utils/read-json'
 import { surely } from '@/common/utils/surely'
 import { tip } from '@/common/utils/tip'
 import type { ShopProduct } from '@/components/addShoppingCartMask/choice'
-import type { SavedAddress } from '@/components/delivery-book/delivery-book'
+import { type SavedAddress, whyNone } from '@/components/delivery-book/delivery-book'
 import { type FullPrice, money, type ShopPrice } from '@/components/goods/price'
 import { useWholeList } from '@/components/paged-list/use-paged-list'
 import { useEvery } from '@/components/use-every'
@@ -28,8 +28,7 @@ import {
   wishOf,
 } from './order'
 import type { CartOrder, ShopOrder } from './records'
-import { shopApi } from './shop-api'
-import { useFigure } from './use-figure'
+import { useBalance } from './use-balance'
 
 export const delivery = 0
 const pickUp = 1
@@ -72,8 +71,6 @@ export function useOrder() {
   const remarks = ref(unheard?.remarks ?? '')
   const unsent = useUnsent(() => remarks.value)
   const left = ref('0')
-  const points = useFigure(shopApi.selIntegral)
-  const balance = computed(() => points.data ?? 0)
   const counter = useRecord(() => dataOf(api.companyRedeem<{ className?: string }>({})), tip.error)
   const place = computed(() => counter.data?.className ?? '')
 
@@ -91,28 +88,28 @@ export function useOrder() {
     set: chosen => (chosenWay.value = chosen),
   })
 
-  /** Whom the user chose, or their first address; `null` once they have chosen nobody. */
-  const chosen = shallowRef<SavedAddress | null | undefined>(unheard?.receiver)
+  /** Whom the user chose, or their first address. */
+  const chosen = shallowRef(unheard?.receiver)
   const addresses = useWholeList(shopAddresses.list)
   watch(
     () => addresses.rows,
     rows => {
-      const { id } = chosen.value ?? {}
       // It may have been corrected just now.
-      if (chosen.value) chosen.value = rows.find(row => row.id === id) ?? chosen.value
-      else if (chosen.value === undefined) chosen.value = rows[0]
+      chosen.value = rows.find(({ id }) => id === chosen.value?.id) ?? chosen.value ?? rows[0]
     },
   )
   const receiver = computed<SavedAddress | undefined>(() => {
-    const { redeemType, shippingName, shippingTelephone, shippingAddress } = order.value ?? {}
+    if (!order.value) return chosen.value
+    const { redeemType, shippingName, shippingTelephone, shippingAddress } = order.value
+    const userName = shippingName ?? undefined
+    const telephone = shippingTelephone ?? undefined
+    if (way.value === pickUp || redeemType !== 2)
+      return { userName, telephone, address: shippingAddress ?? undefined }
     // A pick-up order keeps the place of its goods where others have the receiver's address.
-    if (!order.value || (way.value === delivery && redeemType === 2)) return chosen.value ?? undefined
-    return {
-      userName: shippingName ?? undefined,
-      telephone: shippingTelephone ?? undefined,
-      address: shippingAddress ?? undefined,
-    }
+    const known = [chosen.value, ...addresses.rows]
+    return known.find(one => one?.userName === userName && one?.telephone === telephone) ?? chosen.value
   })
+  const noReceiver = computed(() => (receiver.value ? undefined : whyNone(addresses)))
 
   const shown = computed<Shown | undefined>(() => {
     if (!order.value) return record.problem ? undefined : draft
@@ -122,10 +119,7 @@ export function useOrder() {
       total: full({ redeemPoints, paymentAmount: redeemMoney }),
     }
   })
-  const lacksPoints = computed(() => {
-    const needed = shown.value?.total.redeemPoints ?? 0
-    return needed > 0 && needed > balance.value
-  })
+  const points = useBalance(() => shown.value?.total.redeemPoints ?? 0)
 
   const load = () => (orderId.value === undefined && draft ? undefined : record.load())
   page.onShow(() => {
@@ -145,8 +139,9 @@ export function useOrder() {
   }
 
   const changeReceiver = useOnce(async (given: SavedAddress | undefined) => {
-    if (orderId.value === undefined) return void (chosen.value = given ?? null)
+    // Where nobody was chosen, it stays with whom it was for.
     if (!given) return
+    if (orderId.value === undefined) return void (chosen.value = given)
     await sent(api.updateOrder({ data: { id: orderId.value, ...shippingOf(given) } }))
     chosen.value = given
     await record.load()
@@ -157,11 +152,11 @@ export function useOrder() {
     const { userName, telephone, address } = receiver.value ?? {}
     const needed = [userName, telephone, ...(way.value === delivery ? [address] : [])]
     if (receiver.value && needed.every(text => text?.trim())) return shippingOf(receiver.value)
-    return tip.showNoneMessage('请先完善收货人信息')
+    return tip.showNoneMessage(noReceiver.value ?? '请先完善收货人信息')
   }
 
   const submit = useOnce(async () => {
-    if (lacksPoints.value) return tip.error('积分不足')
+    if (points.lack) return points.tellLack()
     if (order.value) return (await settleWay(order.value)) && pay(order.value)
     // Made already, but it could not be shown.
     return orderId.value === undefined ? create() : record.load()
@@ -225,11 +220,12 @@ export function useOrder() {
     open,
     way,
     receiver,
+    noReceiver,
+    addresses,
     remarks,
     place,
-    balance,
+    points,
     left,
-    lacksPoints,
     changeReceiver,
     submit,
   })
