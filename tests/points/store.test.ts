@@ -51,11 +51,13 @@ test('children filter what is in sight, and never lose goods by it', async ({ ap
   await app.fill('请输入关键字', '飞船')
   await app.toast('没有数据')
   await app.fill('请输入关键字', '')
-  await toEnd(app)
-  await expect(cards(app)).toHaveCount(20)
-  await toEnd(app)
   const { length } = school.commodities.all.filter(({ only = 2 }) => only === 2)
-  await expect(cards(app)).toHaveCount(length)
+  // Further pages may have come while few rows were in sight.
+  const scrolled = async () => {
+    await toEnd(app)
+    return cards(app).count()
+  }
+  await expect.poll(scrolled).toBe(length)
   expect(goodsCalls(school, 'api-student/Integral/').filter(({ name }) => name)).toEqual([])
 })
 
