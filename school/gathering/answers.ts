@@ -47,7 +47,7 @@ export class FormAnswers {
     if (!Array.isArray(contents) || !contents.length) refuse('请填写后再提交')
     // Whoever has had the form open while it was changed has answered other questions.
     const answered = term.readAs.get(call.account.telephone) ?? term.contents
-    if (JSON.stringify(answered) !== JSON.stringify(term.contents)) refuse('填表项已更新，请重新打开后再提交')
+    if (JSON.stringify(answered) !== JSON.stringify(term.contents)) refuse('填表项已更新，请核对后再提交')
     // The other parent may have sent the picture.
     const before = this.#filesBefore(term, recipient)
     const files = this.book.filesIn(term, contents)

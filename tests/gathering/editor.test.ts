@@ -1,5 +1,5 @@
 import { expect, test } from '../fixtures'
-import { addQuestion, card } from './forms'
+import { addQuestion, card, publishForm } from './forms'
 
 const creation = 'pages_task/informationGathering/creation'
 const collection = 'pages_task/informationGathering/collection'
@@ -264,6 +264,23 @@ test('answers keep their questions when a published form is changed', async ({ a
   await app.toast('修改成功')
   expect(term.contents.map(({ title }) => title)).toEqual(['甲：带什么', '乙', '丙'])
   await app.shows('pages/tab/index/index')
+})
+
+test('a question that was added on another phone outlives a change of the rest', async ({ app, school }) => {
+  const term = publishForm(school)
+  await app.as(school.people.classTeacher)
+  await app.open(editor, { termId: term.id, edit: true, type: 1 })
+  await expect(card(app, 1).getByPlaceholder('请输入标题')).toHaveValue(term.contents[0]!.title!)
+  const titles = [...term.contents.map(({ title }) => title), '对什么过敏']
+  term.contents = [...term.contents, { ...term.contents[0]!, number: titles.length, title: '对什么过敏' }]
+  await app.fill('请输入任务标题', '春游（改期）')
+  await app.tap('修改')
+  await app.toast('这份表刚刚在别处改过，请核对后再修改')
+  await expect(card(app, titles.length).getByPlaceholder('请输入标题')).toHaveValue('对什么过敏')
+  await app.tap('修改')
+  await app.toast('修改成功')
+  expect(term).toMatchObject({ name: '春游（改期）' })
+  expect(term.contents.map(({ title }) => title)).toEqual(titles)
 })
 
 test('a form is kept as a template, written from it and changed', async ({ app, school }) => {

@@ -301,7 +301,7 @@ for (const [name, questions, kept, former] of [
     await app.tap('周六')
     term.contents = numbered([...questions])
     await app.tap('提交')
-    await app.toast('填表项已更新，请重新打开后再提交')
+    await app.toast('填表项已更新，请核对后再提交')
     expect(child.commit).toBeUndefined()
     // What still has its question stays, and the rest can be read, here and the next time.
     const others = app.top.locator('.former h3')

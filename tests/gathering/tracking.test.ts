@@ -1,5 +1,6 @@
 import { strFromU8, unzipSync } from 'fflate'
 import { answerSeparator } from '../../school/gathering/encoding'
+import { numbered, question } from '../../school/gathering/questions'
 import { expect, type Phone, test } from '../fixtures'
 import { pages, publishForm } from './forms'
 
@@ -13,6 +14,21 @@ async function exported(app: Phone, heading: string, operation: string) {
   const files = unzipSync(new Uint8Array(await response.arrayBuffer()))
   return Object.entries(files).map(([name, bytes]) => ({ name, text: strFromU8(bytes) }))
 }
+
+test('the answers to each question leave nobody out', async ({ app, school }) => {
+  const questions = Array.from({ length: 20 }, (_, index) => question(`第${index + 1}问`))
+  const term = publishForm(school, { contents: numbered(questions) })
+  for (const recipient of term.recipients)
+    school.formAnswers.handIn(
+      term,
+      recipient,
+      questions.map(() => '花生'),
+    )
+  await app.as(school.people.classTeacher)
+  await app.open(pages.tracking, { termId: term.id, isteacher: 1 })
+  await app.tap('统计结果')
+  await expect(app.top.getByRole('cell', { name: '花生' })).toHaveCount(20 * 36)
+})
 
 test('counts, answers and exported files agree, class by class', async ({ app, school }) => {
   const { people, classes } = school

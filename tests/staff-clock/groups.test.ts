@@ -179,13 +179,19 @@ test('two heads change one group: the second reads what the first has changed', 
   await app.as(school.people.head)
   await app.open('pages_attendance/Administrator/attendanceGroup', { id: group!.id })
   await app.fill('考勤组名称', '后勤组')
-  book.change(group!.id, { ...group!, weeks: '1,2,3' })
+  // Whoever only looks at the members holds on to nobody.
+  await app.tap('考勤人员')
+  await app.sees('全部年级')
+  await app.tap('确定')
+  const teacherIds = group!.teacherIds.slice(1)
+  book.change(group!.id, { ...group!, weeks: '1,2,3', teacherIds })
   await app.tap('修改')
   await app.toast('考勤组刚被他人修改，请核对后再保存')
   await app.sees('1,2,3')
+  await app.sees(`共${teacherIds.length}人`)
   await app.tap('修改')
   await app.toast('修改成功')
-  expect(book.group(group!.id)).toEqual({ ...group, title: '后勤组', weeks: '1,2,3' })
+  expect(book.group(group!.id)).toEqual({ ...group, title: '后勤组', weeks: '1,2,3', teacherIds })
 })
 
 test.describe('with a quick thumb', () => {

@@ -6,7 +6,7 @@ import type { Id } from '@/common/types'
 import { dataOf, Missing, sent, silently } from '@/common/utils/answers'
 import { useTaskRecipients } from '@/components/recipient-tree/use-task-recipients'
 import { useOnce } from '@/components/use-once'
-import { useRecord } from '@/components/use-record'
+import { checkUnchanged, useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
 import { choose, toast } from '@/platform/overlay'
 import { type Given, usePage } from '@/platform/screen'
@@ -52,8 +52,11 @@ export function useFormEditor() {
   const templates = useEditorTemplate({ templateId, text, fillList, kept: unsent.settle })
   const publishing = usePublishing()
   const former = useRecord(loadFormer)
-  // Later answers don't touch what has been written since.
-  watch(() => former.data, take, { once: true, flush: 'sync' })
+  watch(
+    () => former.data,
+    (now, before) => (before ? follow(now, before) : take(now)),
+    { flush: 'sync' },
+  )
 
   /** What is changed, copied or written from a template. */
   async function loadFormer(): Promise<Former> {
@@ -98,6 +101,18 @@ export function useFormEditor() {
       recipients.take(task)
     }
     unsent.settle()
+  }
+
+  /** It was changed on another phone since: what nobody has touched here goes along. */
+  function follow(now: Former | undefined, before: Former): void {
+    if (!now) return
+    const isUntouched = !unsent.changed()
+    const questions = (items: EditorItem[]) => JSON.stringify(asSent(items))
+    if (text.addtitle === before.title) text.addtitle = now.title
+    if (text.description === (before.description ?? '')) text.description = now.description ?? ''
+    if (questions(fillList.value) === questions(editorItems(before.questions)))
+      fillList.value = editorItems(now.questions)
+    if (isUntouched) unsent.settle()
   }
 
   /** Gives the new question's place. */
@@ -169,6 +184,11 @@ export function useFormEditor() {
     if (isMaster && !to) return toast('请选择接收对象')
     const problem = isMaster ? problemOfOrder() : problemOfChange()
     if (problem) return toast(problem)
+    await checkUnchanged(
+      former,
+      ({ title, description, questions }) => [title, description, questions],
+      '这份表刚刚在别处改过，请核对后再修改',
+    )
     const body = {
       id: termId,
       name: text.addtitle,

@@ -24,7 +24,9 @@ const beforeLeaving = 500
 
 const isSaid = (given: GatherAnswer[], contents: GatherAnswer[]) =>
   contents.every(({ number, value }) =>
-    given.some(one => String(one.number) === String(number) && String(one.value ?? '') === String(value ?? '')),
+    given.some(
+      one => String(one.number) === String(number) && String(one.value ?? '') === String(value ?? ''),
+    ),
   )
 
 /**
@@ -88,7 +90,7 @@ export function useOwnForm(older: boolean) {
       keepsDraft && draft.isBehind(),
     ])
     if (JSON.stringify(items) !== JSON.stringify(seen?.items))
-      throw new Missing('填表项已更新，请重新打开后再提交')
+      throw new Missing('填表项已更新，请核对后再提交')
     if (now.commit?.id !== seen?.term.commit?.id) throw new Missing('这份表刚刚提交过，请核对后再提交')
     if (isBehind) throw new Missing('这份表刚刚在别处填写过，请核对后再提交')
   }
