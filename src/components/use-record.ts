@@ -13,7 +13,7 @@ export interface LoadedRecord<T> {
   readonly problem: string | undefined
   /** The service has answered, and said no. */
   readonly refused: boolean
-  /** Settles with `true` when a new one came. */
+  /** For pages. Settles with `true` when a new one came; else its place says why, or somebody has asked for another. */
   load(): Promise<boolean>
   /** For an action that looks before it writes, also when its user leaves meanwhile: without an answer it ends. */
   now(): Promise<T>

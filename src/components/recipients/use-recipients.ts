@@ -49,7 +49,7 @@ export interface RecipientRules {
 }
 
 /**
- * Who gets what one writes: the page draws it with `ChipRow` and `PickedChips`, and exposes `selctedCallBack`
+ * Who gets a notice or a post of the circle, by range, place and person: the page draws it with `ChipRow` and `PickedChips`, and exposes `selctedCallBack`
  * to the picker.
  */
 export function useRecipients(askRules: () => Promise<RecipientRules | undefined>) {
