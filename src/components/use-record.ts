@@ -13,7 +13,7 @@ export interface LoadedRecord<T> {
   readonly problem: string | undefined
   /** The service has answered, and said no. */
   readonly refused: boolean
-  /** For pages. Settles with `true` when a new one came; else its place says why, or somebody has asked for another. */
+  /** For pages: `true` when a new one came. Else its place says why, or another one is asked for by now. */
   load(): Promise<boolean>
   /** For an action that looks before it writes, also when its user leaves meanwhile: without an answer it ends. */
   now(): Promise<T>

@@ -22,8 +22,9 @@ export function askRecipientTree(): Promise<RecipientTree> {
 }
 
 /**
- * Whom a form, a list or a clock-in task goes to, ticked in one tree: at first all classes that the teacher teaches, then whoever is ticked on the picker's
- * page, which hands its tree back. `<RecipientRows>` draws it; the page has to expose what the picker writes:
+ * Whom a form, a list or a clock-in task goes to, ticked in one tree: at first all classes that the teacher
+ * teaches, then whoever is ticked on the picker's page, which hands its tree back. `<RecipientRows>` draws it; the
+ * page has to expose what the picker writes:
  *
  *     const recipients = useTaskRecipients('/pages_clockIn/tea_clock/select_manage_new')
  *     void recipients.loadDefault()

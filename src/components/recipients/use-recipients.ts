@@ -49,8 +49,8 @@ export interface RecipientRules {
 }
 
 /**
- * Who gets a notice or a post of the circle, by range, place and person: the page draws it with `ChipRow` and `PickedChips`, and exposes `selctedCallBack`
- * to the picker.
+ * Who gets a notice or a post of the circle, by range, place and person: the page draws it with `ChipRow` and
+ * `PickedChips`, and exposes `selctedCallBack` to the picker.
  */
 export function useRecipients(askRules: () => Promise<RecipientRules | undefined>) {
   const page = usePage()
