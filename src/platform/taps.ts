@@ -7,6 +7,8 @@
 /** People leave up to 400 ms between the two taps of one double tap. */
 const afterChange = 400
 const afterTap = 300
+/** Whoever has gone on to another place by then has seen a changed window. */
+const longestAfterChange = 1000
 /** Who presses longer means no tap. */
 const longestTap = 300
 
@@ -18,8 +20,8 @@ sheet.addEventListener('pointerdown', ({ pointerId }) => {
   sheet.setPointerCapture(pointerId)
   resting?.pause()
 })
-sheet.addEventListener('pointerup', () => hold(afterTap, spot))
-sheet.addEventListener('pointercancel', () => hold(afterTap, spot))
+sheet.addEventListener('pointerup', holdOn)
+sheet.addEventListener('pointercancel', holdOn)
 // A busy phone hears of a tap when the sheet is gone again: what counts is when the finger was there.
 addEventListener('click', swallowEarly, true)
 
@@ -42,18 +44,21 @@ let resting: Animation | undefined
 let wait = 0
 /** Where no tap counts; everywhere without it. */
 let spot: Spot | undefined
+/** When the whole window has changed. */
+let changed = 0
 
 /**
  * For what changes the whole window: pages, questions, panels. What moves within a page is noticed here,
  * where it comes to lie under the resting finger.
  */
 export function holdTaps(): void {
+  changed = performance.now()
   hold(afterChange)
 }
 
 /** For the end of what a tap has begun: an answer may be quicker than the second tap of a double tap. */
 export function holdDoubleTap(): void {
-  if (place && !tapsHeld()) hold(afterChange, place)
+  if (place && (spot || !tapsHeld())) hold(afterChange, place)
 }
 
 const parts = 'a, button, input, label, select, textarea, [role]'
@@ -63,7 +68,7 @@ const lookEach = 300
 /** People tap again where they have tapped: so long the place is watched. */
 const longestRest = 5000
 
-/** Where the finger was last, and what it would meet there. */
+/** Where the last tap that counted was, and what the finger would meet there. */
 let place: (Spot & { part: Element | undefined; until: number }) | undefined
 let looking: ReturnType<typeof setInterval> | undefined
 
@@ -78,8 +83,8 @@ addEventListener(
 )
 
 function watchPlace(event: MouseEvent): void {
-  if (!event.isTrusted || !event.clientX) return
   const { clientX: x, clientY: y, target } = event
+  if (!event.isTrusted || !x || target === sheet || event.defaultPrevented) return
   const part = (target as Element).closest(parts) ?? undefined
   place = { x, y, part, until: performance.now() + longestRest }
   looking ??= setInterval(look, lookEach)
@@ -127,6 +132,14 @@ function hold(milliseconds: number, at?: Spot): void {
   resting = sheet.animate({ visibility: ['visible', 'visible'] }, { delay: wait, fill: 'backwards' })
 }
 
+/** For a thumb that has not rested yet. */
+function holdOn(tap: Spot): void {
+  const left = changed + longestAfterChange - performance.now()
+  if (spot || left > afterTap) return hold(afterTap, spot)
+  if (place && isNear(tap, place)) return hold(afterTap, place)
+  hold(left)
+}
+
 function swallowEarly(event: MouseEvent): void {
   if (!resting || !event.isTrusted || event.target === sheet) return
   if (spot && !isNear(event, spot)) return
@@ -134,5 +147,5 @@ function swallowEarly(event: MouseEvent): void {
   if (begun !== null && event.timeStamp >= Number(begun) + wait) return
   event.stopPropagation()
   event.preventDefault()
-  hold(afterTap, spot)
+  holdOn(event)
 }

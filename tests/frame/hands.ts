@@ -2,13 +2,17 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { Locator } from '@playwright/test'
 import type { Phone } from '../fixtures'
 
+/** As `touch`, by a thumb that has rested: the first tap is one that counts. */
+export async function drum(app: Phone, target: Locator, taps: number, pause = 50): Promise<void> {
+  await target.tap({ trial: true })
+  await touch(app, target, taps, pause)
+}
+
 /**
  * Real taps in the place where the target stands now, whatever lies there by the time of the later ones.
  * Each bears the time at which it was due: a machine that is busy hands them on late, but no slower.
  */
-export async function drum(app: Phone, target: Locator, taps: number, pause = 50): Promise<void> {
-  // The first tap is one that counts.
-  await target.tap({ trial: true })
+export async function touch(app: Phone, target: Locator, taps = 1, pause = 50): Promise<void> {
   const { x, y, width, height } = (await target.boundingBox())!
   const touchPoints = [{ x: x + width / 2, y: y + height / 2 }]
   const hand = await app.page.context().newCDPSession(app.page)

@@ -1,6 +1,9 @@
+import { setTimeout as wait } from 'node:timers/promises'
 import { expect, type Phone, test } from '../fixtures'
+import { addQuestion, card } from '../gathering/forms'
 import type { Hands } from '../harness/main'
-import { drum } from './hands'
+import { press } from '../media/hand'
+import { drum, touch } from './hands'
 
 declare const hands: Hands
 
@@ -129,6 +132,8 @@ test('what moves up under the resting finger takes no tap, however late it moves
   await app.openTry('try/moves')
   await app.page.evaluate(() => {
     const list = document.createElement('div')
+    // The rows above the one that goes would else come down in place of the next.
+    list.style.cssText = 'position: absolute; top: 300px'
     for (const name of ['甲', '乙']) {
       const row = document.createElement('button')
       row.textContent = `删除${name}`
@@ -162,4 +167,35 @@ test('an answer that is quicker than a double tap lets nobody send twice', async
   // The thumb has rested, and means it.
   await button(app, '提交').tap()
   await expect.poll(() => sent).toBe(2)
+})
+
+test('only the place of the last tap is held: who taps on elsewhere is heard', async ({ app, school }) => {
+  await app.page.setViewportSize({ width: 375, height: 900 })
+  await app.open('pages_task/informationGathering/creation/Createfeedback')
+  await addQuestion(app, '单选', '去不去')
+  const options = card(app, 1).getByPlaceholder(/^选项/)
+  const before = await options.count()
+  const more = card(app, 1).getByText('添加选项')
+  await more.tap({ trial: true })
+  for (let taps = 1; taps <= 6; taps++) {
+    await touch(app, more)
+    await expect(options).toHaveCount(before + taps)
+    await wait(400)
+  }
+
+  await app.as(school.people.parentOfTwo)
+  await app.open('pages/tab/message/message')
+  await app.tap('联系孩子')
+  await drum(app, app.top.getByLabel('语音输入'), 1)
+  await wait(400)
+  const finger = await press(app.page, app.top.getByRole('button', { name: '按住 说话' }))
+  await app.sees('松开 发送')
+  await finger.release()
+})
+
+test('who goes on tapping is let through once the change can be seen', async ({ app }) => {
+  await app.openTry('try/moves')
+  await app.page.evaluate(() => hands.open('/try/slow' as never))
+  await touch(app, button(app, '筛选'), 8, 200)
+  await app.sees('全部类型')
 })
