@@ -6,6 +6,7 @@ import { tip } from '@/common/utils/tip'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
+import { endToast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { spoken } from './points-set'
 import type { PointsAccount, RankingRow } from './records'
@@ -60,10 +61,13 @@ export function useSignIn() {
     if (signed.value) return
     const question = api.Sign({ data: { day: streak.value }, message: '签到中...' })
     const { msg } = await sent(spoken(question), tip.showNoneMessage, tip.error)
-    void tip.success(msg)
+    const said = tip.success(msg)
     signIns.value++
     void ranking.reload()
-    praised.value = (await state.load()) && (await account.load())
+    if (!(await state.load()) || !(await account.load())) return
+    await said
+    endToast()
+    praised.value = true
   })
 
   function showRanking(index: number) {
