@@ -6,6 +6,13 @@ import type { Occasion } from './days'
 import { slotsOf } from './slots'
 import { daysAsked, type StaffClock, shiftOf, timeOf } from './staff-clock'
 
+/** A group in the time that was asked for, with those who belonged to it then. */
+interface Team {
+  group: ClockGroup
+  members: StaffMember[]
+  occasions: Occasion[]
+}
+
 const states: Record<number, [state: Occasion['state'], name: string]> = {
   1: ['leave', '请假'],
   2: ['late', '迟到'],
@@ -63,28 +70,27 @@ export class ClockAdministration {
     'api-teacher/clock/store/selViewTeacherList': ({ identity }) => this.#sections(identity),
 
     'api-teacher/clock/store/getTeamStatisticsList': call => {
-      const groups = this.#groups(call.identity)
-      const counted = groups.map(group => ({ group, occasions: this.#occasions(call, [group]) }))
-      const people = groups.reduce((sum, { teacherIds }) => sum + teacherIds.length, 0)
+      this.#administrator(call.identity)
+      const teams = this.#teams(call)
       return {
         CountData: countOf(
-          counted.flatMap(({ occasions }) => occasions),
-          people,
+          teams.flatMap(({ occasions }) => occasions),
+          new Set(teams.flatMap(({ members }) => members)).size,
         ),
-        DataDetail: counted.map(({ group, occasions }) => ({
+        DataDetail: teams.map(({ group, members, occasions }) => ({
           id: group.id,
           title: group.title,
-          ...countOf(occasions, group.teacherIds.length),
+          ...countOf(occasions, members.length),
         })),
       }
     },
 
     'api-teacher/clock/store/getTeamTeacherDetails': call => {
-      const group = this.#group(call)
-      const occasions = this.#occasions(call, [group])
+      this.#administrator(call.identity)
+      const { group, members, occasions } = this.#team(call)
       return {
-        CountData: { title: group.title, ...countOf(occasions, group.teacherIds.length) },
-        DataDetail: this.#members(group).map(member => ({
+        CountData: { title: group.title, ...countOf(occasions, members.length) },
+        DataDetail: members.map(member => ({
           teacherName: member.userName,
           ...countOf(
             occasions.filter(({ of }) => of.member === member),
@@ -101,8 +107,10 @@ export class ClockAdministration {
       // Whoever may see a group's figures may see who was late, and no more.
       const mayView =
         state === 'late' && identity.identity === 1 && viewed?.viewers.includes(identity.id) === true
-      const groups = fields.has('id') ? [mayView ? viewed : this.#group(call)] : this.#groups(identity)
-      return this.#occasions(call, groups)
+      if (!mayView) this.#administrator(identity)
+      const teams = fields.has('id') ? [this.#team(call)] : this.#teams(call)
+      return teams
+        .flatMap(({ occasions }) => occasions)
         .filter(occasion => occasion.state === state)
         .map(occasion => ({
           teacherName: occasion.of.member.userName,
@@ -130,10 +138,33 @@ export class ClockAdministration {
     return this.office.directory.staff.filter(({ id }) => teacherIds.includes(id))
   }
 
-  #occasions(call: Call, groups: ClockGroup[]): Occasion[] {
-    const half = [undefined, 1, 2][call.fields.number('type') ?? 0]
-    const days = daysAsked(call)
-    return groups.flatMap(group => this.clock.days.occasions(this.#members(group), days, half, group.id))
+  #team(call: Call): Team {
+    return (
+      this.#teams(call).find(({ group }) => group.id === call.fields.number('id')) ?? refuse('考勤组不存在')
+    )
+  }
+
+  /** Each day counts for the group that a teacher belonged to then, also where that has been deleted since. */
+  #teams({ fields, identity: { schoolId } }: Call): Team[] {
+    const { book, days } = this.clock
+    const staff = this.office.directory.staff.filter(one => one.schoolId === schoolId)
+    const asked = daysAsked({ fields })
+    const occasions = days.occasions(staff, asked, [undefined, 1, 2][fields.number('type') ?? 0])
+
+    const today = this.office.today()
+    const known = asked.map(day => (day < today ? day : today))
+    const stays = staff.flatMap(member =>
+      known.flatMap(day => book.groupOf(member.id, day) ?? []).map(group => ({ member, group })),
+    )
+    const empty = known.includes(today) ? book.groups(schoolId) : []
+    const groups = [...stays.map(({ group }) => group), ...empty]
+    return [...new Map(groups.map(group => [group.id, group])).values()]
+      .sort((a, b) => b.id - a.id)
+      .map(group => ({
+        group,
+        members: [...new Set(stays.filter(one => one.group.id === group.id).map(({ member }) => member))],
+        occasions: occasions.filter(({ of }) => of.group.id === group.id),
+      }))
   }
 
   /** The staff by grades; whoever works in several stands in each. */

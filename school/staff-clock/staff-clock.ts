@@ -90,9 +90,8 @@ export class StaffClock {
       const group = this.book.group(fields.number('id'))
       if (!group?.viewers.includes(this.#member(identity).id)) return refuse('没有查看该考勤组的权限')
       const days = daysAsked(call)
-      const counts = this.office.directory.staff
-        .filter(({ id }) => group.teacherIds.includes(id))
-        .map(member => this.#counts(member, days, group))
+      // Some have left the group since: their days there still count.
+      const counts = this.office.directory.staff.map(member => this.#counts(member, days, group))
       const sum = (of: (count: (typeof counts)[number]) => number) =>
         counts.reduce((total, count) => total + of(count), 0)
       return {
@@ -165,7 +164,7 @@ export function shiftOf(group: ClockGroup) {
 }
 
 /** The days of a request, newest first, no more than two years. */
-export function daysAsked({ fields }: Call): string[] {
+export function daysAsked({ fields }: Pick<Call, 'fields'>): string[] {
   const [start, end] = ['startTime', 'endTime'].map(name => dayjs(fields.text(name)))
   if (!start!.isValid() || !end!.isValid()) refuse('请选择时间')
   const count = Math.min(end!.diff(start, 'day') + 1, 731)

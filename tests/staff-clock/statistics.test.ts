@@ -1,3 +1,4 @@
+import type { Identity } from '../../school/records/types'
 import type { Phone } from '../fixtures'
 import { expect, test } from './day'
 
@@ -122,6 +123,42 @@ test('the administration goes from all groups to one, and to those behind a figu
   await app.sees('2026-2027学年第一学期')
   await app.fill('请输入', '陈静')
   await expect(app.top.locator('.counter-card h3')).toHaveText(['教学组', '陈静怡'])
+})
+
+test('a group keeps the figures of its days, whatever has become of it and its teachers', async ({
+  school,
+}) => {
+  const { book } = school.staffClock
+  const [others, group] = book.groups(101)
+  expect(group!.title).toBe('教学组')
+  const ask = async (who: 'head' | 'gradeLeader', name: string, fields: Record<string, unknown> = {}) => {
+    const { acctToken } = school.sessions.start(school.people[who])
+    const [{ token }] = school.people[who].identities() as [Identity]
+    const august = { startTime: '2026-08-01', endTime: '2026-08-31', type: 3 }
+    const { data } = await school.answer({
+      path: `api-teacher/clock/${name}`,
+      entries: Object.entries({ id: group!.id, ...august, ...fields }),
+      headers: { token, accttoken: acctToken },
+    })
+    return data
+  }
+  const figures = async () => [
+    await ask('head', 'store/getTeamStatisticsList'),
+    await ask('head', 'store/getTeamTeacherDetails'),
+    await ask('head', 'store/getTeamStatisticsDetails', { state: 3 }),
+  ]
+  const before = await figures()
+  const seen = await ask('gradeLeader', 'Commit/getTeamInformation')
+  expect(before[2]).not.toEqual([])
+
+  const [first, ...rest] = group!.teacherIds
+  book.change(group!.id, { ...group!, teacherIds: rest })
+  book.change(others!.id, { ...others!, teacherIds: [...others!.teacherIds, first!] })
+  expect(await figures()).toEqual(before)
+  expect(await ask('gradeLeader', 'Commit/getTeamInformation')).toEqual(seen)
+  book.remove(group!.id)
+  book.add(group!)
+  expect(await figures()).toEqual(before)
 })
 
 test('figures that do not come take none away, and are asked for again', async ({ app, school }) => {
