@@ -392,6 +392,16 @@ test('a look at another tab keeps the form; a failed one shows no form of the ot
   await expect(app.top.getByRole('button', { name: '提交' })).toHaveCount(0)
   await app.tap('重新加载')
   await app.sees('返校时间')
+
+  school.fail('api-leave/Model/SelLeaveType', { code: 2001 })
+  await app.tap('请假')
+  await app.signInAgain()
+  const reason = app.top.getByRole('textbox', { name: '请假事由' })
+  await expect(reason).toHaveValue('看牙')
+  // As it was when it came.
+  await reason.fill('')
+  await app.back()
+  await app.shows('pages/tab/index/index')
 })
 
 test('a report that is owed is settled wherever its form is filled in', async ({ app, school }) => {

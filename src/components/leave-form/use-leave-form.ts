@@ -171,8 +171,14 @@ export function useLeaveForm(options: LeaveFormOptions) {
   })
 }
 
+/** What was typed or attached and taken out again leaves the form as it was. */
 const written = ({ contents }: Sheet) =>
-  JSON.stringify(contents.map(content => [content.value, optionsOf(content).map(({ selected }) => selected)]))
+  JSON.stringify(
+    contents.map(content => [
+      String(content.value ?? '') && content.value,
+      optionsOf(content).map(({ selected }) => Boolean(selected)),
+    ]),
+  )
 const isEnd = ({ fixedFormwork }: LeaveContent) => Number(fixedFormwork) === 3
 
 export type LeaveFormState = ReturnType<typeof useLeaveForm>

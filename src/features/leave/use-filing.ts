@@ -67,8 +67,10 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
     return dataOf(family.calls.SelLeaveType<LeaveTypeItem[]>(options))
   }
 
-  async function askForm(): Promise<TypedForm> {
-    const type = chosen.value!
+  async function askForm(): Promise<TypedForm | undefined> {
+    const type = chosen.value
+    // It follows the types, which may wait for a new sign-in themselves.
+    if (!type) return undefined
     const model = begun.get(type.id) ?? { ...(await loadModel(family, type.id, student?.id)), type }
     begun.set(type.id, model)
     return model
