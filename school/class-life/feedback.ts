@@ -15,6 +15,8 @@ interface GivenStars {
 export interface FeedbackSheet {
   id: number
   student: Student
+  /** For whose teachers it was written. */
+  classId: number
   /** 1 how the child does at home; 2 the wish that the teachers keep an eye on it. */
   type: 1 | 2
   createTime: string
@@ -65,6 +67,7 @@ export class Feedback {
     return {
       id: this.office.nextId(),
       student,
+      classId: student.classId,
       type,
       createTime: this.office.time(),
       answers: answers.map(({ title }, at) => ({ id: this.office.nextId(), title, result: stars[at]! })),
@@ -147,9 +150,7 @@ export class Feedback {
       const classId = call.fields.number('classId')
       if (!this.#teaches(call.identity, classId)) refuse('只能查看自己任教班级的反馈')
       const span = spanOf(call.fields, this.office)
-      const rows = this.sheets.filter(
-        ({ student, createTime }) => student.classId === classId && isWithin(span, createTime),
-      )
+      const rows = this.sheets.filter(sheet => sheet.classId === classId && isWithin(span, sheet.createTime))
       return paged(rows, call, 20).records.map(({ id, createTime, type, student }) => ({
         id,
         createTime,
@@ -160,7 +161,7 @@ export class Feedback {
     'api-feedback/fraction/selFeedbackTeacher': call => {
       const { fields, identity } = call
       const sheet = this.sheets.find(({ id }) => id === fields.number('id')) ?? refuse('反馈已被家长删除')
-      const concerns = (one: Identity) => this.#teaches(one, sheet.student.classId)
+      const concerns = (one: Identity) => this.#teaches(one, sheet.classId)
       if (!concerns(identity)) refuseReader(call, concerns, '只能查看自己任教班级的反馈')
       this.office.messages.markRead(identity, { openPage: pageOf(sheet) })
       return sheet.answers

@@ -79,6 +79,7 @@ test('what had happened before a child changed its class stays as it was', async
     ['classTeacher', 'api-classroom/selJournalingHome', report],
     ['classTeacher', 'api-classroom/reportDetail', { ...report, type: '1' }],
     ['classTeacher', 'api-clock/in/getDetailByStoreId', { id: String(day!.id) }],
+    ['classTeacher', 'api-feedback/tabulation/selAllTabulation', { classId: String(classId), page: '1' }],
     ['gradeLeader', 'api-notice/class/classNoticeList', { page: '1' }],
     ['parentOfOne', 'api-homeworkCount/selParentStatistics', { ...own, isType: '4' }],
     ['parentOfOne', 'api-homeworkCount/statisticalList', { ...own, isType: '4' }],
