@@ -44,6 +44,7 @@ export class MealOrdering {
         const order = id === null ? undefined : (known.find(one => one.id === id) ?? refuse(changed))
         const menu = order?.menu ?? this.#menu(menuId, identity)
         if (!repair) this.#checkTime(menu)
+        else if (menu.dateTime !== this.book.office.today()) refuse('只能为今天补餐')
         if (known.some(one => one !== order && one.menu === menu && one.userId === userId))
           refuse(`${dayOf(menu)}已报过${menu.packageTitle}，请重新进入后修改`)
         return { order, menu, num }

@@ -41,10 +41,12 @@ test('one clocks in on the day itself, within its hours', async ({ app, school, 
   await app.tap('09月07日')
   await expect(button(app, /^打卡/)).toHaveCount(0)
 
-  // Whoever began in time may be late all the same.
+  // A page that was opened outside of the hours takes a tap within them.
+  await app.tap('今天')
+  await expect(button(app, /^打卡未开始/)).toBeVisible()
   await setTime('2026-09-08T20:59:00')
-  await app.open(pages.task, { id: task.id, isListJump: 1 })
-  await app.tap(button(app, /^打卡/))
+  await app.tap(button(app, /^打卡未开始/))
+  // Whoever began in time may be late all the same.
   await app.tap('提交')
   await app.toast('请输入签到内容')
   await app.fill('请输入文字内容', '山重水复疑无路')

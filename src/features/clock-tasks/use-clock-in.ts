@@ -32,6 +32,8 @@ export function useClockIn({ task, chip, day }: ReturnType<typeof useTaskDays>) 
     page.open(`/${routes.clockIn}`, { type: kind.value, ...entry, id })
 
   const clockIn = useOnce(async () => {
+    // Its hour may have come since the page was loaded.
+    if (!isOpen.value) await task.now()
     if (!isOpen.value) return toast('打卡未开始')
     const commitId = own.value!.detailId!
     if (kind.value !== kinds.tap) {
