@@ -149,7 +149,8 @@ test('times are refused as soon as they make no sense together', () => {
   const [startAfterEnd, endBeforeStart] = ['开始时间不能大于结束时间', '结束时间不能少于开始时间']
   const deadline = '2026-09-07 10:30'
   const cases = [
-    [problemOfStart('2026-09-07 10:00:00:00', deadline, now), tooEarly],
+    [problemOfStart('2026-09-07 09:59:00:00', deadline, now), tooEarly],
+    [problemOfStart('2026-09-07 10:00:00:00', deadline, now), undefined],
     [problemOfStart('2026-09-07 10:29:00:00', deadline, now), undefined],
     [problemOfStart('2026-09-07 10:30:00:00', deadline, now), tooLate],
     [problemOfWindowStart('18:00', '2026-09-07 18:00', now), undefined],
