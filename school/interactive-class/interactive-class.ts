@@ -57,6 +57,7 @@ export class InteractiveClass {
       }
     },
     'hdkt/score/studentScoreInfo': call => {
+      const { directory } = this.office
       const student = this.#student(call)
       // A child that has changed its class keeps the stars that it earned in the former one.
       const concerns = ({ class: { classId } }: Course, entries: StarEntry[]) =>
@@ -64,17 +65,18 @@ export class InteractiveClass {
       return this.courses
         .map(course => ({ course, entries: this.#entries(course, call) }))
         .filter(({ course, entries }) => concerns(course, entries))
-        .map(({ course, entries }) => {
-          const students = [...new Set([...this.office.directory.studentsIn(course.class), student])]
+        .map(({ course: { id, name, class: one }, entries }) => {
+          const students = [...new Set([...directory.studentsIn(one), student])]
           const own = rankedByStars(students, entries).find(
             ({ studentId }) => studentId === student.studentId,
           )
-          const group = this.#groups(course.class, students, entries).find(({ personalScoreList }) =>
+          const group = this.#groups(one, students, entries).find(({ personalScoreList }) =>
             personalScoreList.some(({ studentId }) => studentId === student.studentId),
           )
           return {
-            courseId: course.id,
-            courseName: course.name,
+            courseId: id,
+            courseName:
+              one.classId === student.classId ? name : `${name}（${directory.classNameOf(one.classId)}）`,
             data: {
               personalScore: own?.score,
               personalRank: own?.rank,
@@ -84,9 +86,7 @@ export class InteractiveClass {
           }
         })
     },
-    'hdkt/score/personalScoreList': call => {
-      return this.#listed(call, this.#course(call), [this.#student(call)])
-    },
+    'hdkt/score/personalScoreList': call => this.#listed(call, this.#course(call), [this.#student(call)]),
     'hdkt/score/groupScoreList': call => {
       const student = this.#student(call)
       const course = this.#course(call)

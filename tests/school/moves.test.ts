@@ -118,7 +118,7 @@ test('a new class teacher is told nothing that was written to the former class, 
 })
 
 test('whoever has left the school owes nothing any more, and is no teacher', async ({ server }) => {
-  const { school, child, turnTo, leave } = openOnMonday(server)
+  const { school, child, ask, turnTo, leave } = openOnMonday(server)
   const { people, classes, terms, notices, homework, homeworkRecords, clockTasks } = school
   const to = classes.grade3class1
   const [publisher] = people.classTeacher.identities()
@@ -142,6 +142,9 @@ test('whoever has left the school owes nothing any more, and is no teacher', asy
   expect(day!.entries).toHaveLength(others)
   for (const term of [answered!, list!])
     expect(terms.groupsOf(term)).toEqual([{ id: to.classId, className: '三年级1班' }])
+  const { id } = school.classLife.groupings.find(({ classId }) => classId === to.classId)!
+  const groups = await ask('classTeacher', 'api-classroom/getGroupDetail', { groupId: String(id) })
+  expect(JSON.stringify(groups)).not.toContain(child.userName)
   turnTo('2026-09-08T08:00:00')
   school.lookAtClock()
   expect(planned!.receipts).toHaveLength(others)
