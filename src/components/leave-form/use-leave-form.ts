@@ -59,7 +59,7 @@ export function useLeaveForm(options: LeaveFormOptions) {
   const sheets = new Map<LeaveContent[], Sheet>()
   const sheet = shallowRef(newSheet([]))
   const contents = computed(() => sheet.value.contents)
-  useUnsent(
+  const { mayClose } = useUnsent(
     () => !preview && [...sheets.values()].filter(one => written(one) !== one.settled).map(written),
     propose,
   )
@@ -128,6 +128,8 @@ export function useLeaveForm(options: LeaveFormOptions) {
 
     /** It has gone out: nobody would lose it any more. */
     sent: settle,
+
+    mayClose,
 
     /** The very record of the form is what goes out. */
     answer(content: LeaveContent, value: LeaveContent['value']): void {
