@@ -2,6 +2,7 @@ import { expect, test } from '@playwright/test'
 import {
   candidates,
   type CheckLists,
+  linesOf,
   moved,
   onSickLeave,
   reportOf,
@@ -68,6 +69,16 @@ test('answers stay with the sick, and go with them', () => {
   for (const to of ['present', 'late'] as const) {
     expect(moved(sick, [student('1')], to).answers.map(({ studentId }) => studentId)).toEqual([4, 2])
   }
+})
+
+test('what was known of a leave goes with the child, and when other answers come', () => {
+  const [ming, xuan] = ['李明', '李明轩'].map((userName, studentId) => ({ studentId, userName }))
+  const modelList = [ming!, xuan!]
+  const group = { modelName: '病假', modelList, LeaveList: ['李明：发热', '李明轩：水痘'] }
+  const other = { modelId: 7, studentId: ming!.studentId, leaveResultList: [] }
+  expect(linesOf(group, modelList)).toEqual(group.LeaveList)
+  expect(linesOf(group, [xuan!])).toEqual(['李明轩：水痘'])
+  expect(linesOf(group, modelList, [other])).toEqual(['李明轩：水痘'])
 })
 
 test('everybody can be picked who is not there yet, the absent included', () => {

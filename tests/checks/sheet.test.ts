@@ -1,6 +1,7 @@
 import type { CheckSheet } from '../../school/checks/checks'
 import type { School } from '../../school/school'
 import { expect, type Phone, test } from '../fixtures'
+import { touch } from '../frame/hands'
 import { field } from '../leave/steps'
 
 const sheet = 'pages_manage/examine/examineDetails'
@@ -213,6 +214,9 @@ test('sick children get the answers that were given for them, also those whom a 
   await app.tap('发热')
   await app.fill('病情说明', '魏乐瑶发烧')
   await app.tap(app.page.locator('.van-popup__close-icon'))
+  // It goes with "取消", but not by a slip.
+  await app.back()
+  await app.toast(/未提交/)
   await app.tap('取消')
   await app.tap('添加病假学生')
   await tick(picker(app), '林知夏')
@@ -278,6 +282,67 @@ test('what could not be saved or reported is still there', async ({ app, school 
   await app.tap('晨检上报')
   await app.toast('上报成功')
   expect(reported(school)).toMatchObject({ absent: '林知夏' })
+})
+
+test('a correction that was heard without an answer holds nobody', async ({ app, school }) => {
+  await open(app, school)
+  await app.tap('晨检上报')
+  await expect(app.top.getByText('修改上报')).toBeVisible()
+  await unfold(app, '缺勤')
+  await tick(panel(app, '缺勤'), '林知夏')
+  await app.tap('移到缺勤')
+  await expect.poll(() => school.calls(save)).toHaveLength(1)
+  const forms = () => school.calls('api-inspect/SelLeaveCommitModel').length
+  const before = forms()
+  school.fail(submit, { lost: true })
+  await app.tap('修改上报')
+  await app.toast('没有收到回应')
+  // The page asks for it when it has seen how things stand.
+  await expect.poll(forms).toBe(before + 2)
+  await app.back()
+  await app.shows('pages/tab/index/index')
+})
+
+test('a check that was begun goes on with what the school learns meanwhile', async ({ app, school }) => {
+  await open(app, school)
+  await unfold(app, '缺勤')
+  await tick(panel(app, '缺勤'), '林知夏')
+  await tick(panel(app, '缺勤'), '魏乐瑶')
+  await app.tap('移到缺勤')
+  await expect.poll(() => school.calls(save)).toHaveLength(1)
+
+  const { directory, classes, people } = school
+  const child = (name: string) => directory.students.find(({ userName }) => userName === name)!
+  const [by] = people.parentOfOne.identities()
+  const times = { startTime: '2027-03-04 07:00', endTime: '2027-03-04 18:00' }
+  school.leave.file({ by: by!, form: '病假', matter: '水痘', ...times }).status = 1
+  school.roll.mark(child('万梓豪'), '2027-03-04', 1, 'late')
+  for (const name of ['魏乐瑶', '宋星宇']) directory.release(child(name))
+  directory.enrol(child('顾书瑶'), classes.grade3class1)
+
+  await app.tap('晨检上报')
+  await app.toast(/名单有变化.*许沐阳：病假/)
+  await expect.poll(() => counts(app)).toBe('应到35 实到33 迟到1 事假0 病假1 缺勤1')
+  await app.tap('晨检上报')
+  await app.toast('上报成功')
+  expect(reported(school)).toMatchObject({ absent: '林知夏', sick: '许沐阳', late: '万梓豪' })
+})
+
+test('nobody waits for the draft, and what is moved meanwhile is kept with it', async ({ app, school }) => {
+  await open(app, school)
+  await unfold(app, '缺勤')
+  const absent = panel(app, '缺勤')
+  await tick(absent, '林知夏')
+  school.fail(save, { delay: 1500 })
+  await app.tap('移到缺勤')
+  await expect.poll(() => counts(app)).toContain('缺勤1')
+  const next = absent.getByRole('checkbox', { name: '许沐阳' })
+  await touch(app, next)
+  await expect(next).toBeChecked()
+  await app.tap('移到缺勤')
+  await expect.poll(() => school.calls(save)).toHaveLength(2)
+  await app.open(sheet)
+  await expect.poll(() => counts(app)).toContain('缺勤2')
 })
 
 test('a draft that does not come is asked for again before anything is written over it', async ({

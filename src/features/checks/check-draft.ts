@@ -5,6 +5,7 @@ import {
   type CheckRecord,
   type CheckStudent,
   listsOf,
+  redone,
   type SickAnswers,
 } from './check-lists'
 
@@ -12,6 +13,8 @@ import {
 interface Draft {
   /** Which check it belongs to: "2027-03-04 0". */
   check?: string
+  /** The check as it was known without the draft. */
+  before?: CheckRecord
   centerList: CheckRecord
   notStudentList?: CheckStudent[]
   leaveCommitBeanMatter?: SickAnswers[]
@@ -22,6 +25,7 @@ export function draftOf(check: string, record: CheckRecord, lists: CheckLists): 
   const groups = record.studentLeaveList ?? []
   const draft: Draft = {
     check,
+    before: record,
     centerList: {
       ...record,
       studentRealisticToList: [...present],
@@ -50,9 +54,14 @@ export function draftOf(check: string, record: CheckRecord, lists: CheckLists): 
   })
 }
 
-/** Nothing where there is no draft, and of the draft of another check. */
-export function readDraft(text: string | null, check: string): CheckLists | undefined {
+/**
+ * What a draft has moved stays moved, everybody else stands as the check has them now. Nothing where there is no
+ * draft, and of the draft of another check.
+ */
+export function readDraft(text: string | null, check: string, record: CheckRecord): CheckLists | undefined {
   const draft = readJson<Draft>(text ?? '')
   if (!draft?.centerList || (draft.check ?? check) !== check) return undefined
-  return listsOf(draft.centerList, draft.notStudentList ?? [], draft.leaveCommitBeanMatter)
+  const { before = record, centerList, notStudentList, leaveCommitBeanMatter } = draft
+  const kept = listsOf(centerList, notStudentList ?? [], leaveCommitBeanMatter)
+  return redone(listsOf(record), listsOf(before), kept)
 }

@@ -66,9 +66,14 @@ export function moved(lists: CheckLists, students: readonly CheckStudent[], to: 
 }
 
 /** Whoever doesn't stand where they stood. */
-function movedBetween(before: CheckLists, after: CheckLists): CheckStudent[] {
+export function movedBetween(before: CheckLists, after: CheckLists): CheckStudent[] {
   const everybody = unique(standings.flatMap(standing => [...after[standing], ...before[standing]]))
   return everybody.filter(one => String(standingsOf(before, one)) !== String(standingsOf(after, one)))
+}
+
+/** The order of the names tells nothing. */
+export function areSame(one: CheckLists, other: CheckLists): boolean {
+  return !movedBetween(one, other).length && JSON.stringify(one.answers) === JSON.stringify(other.answers)
 }
 
 /** Where somebody else has put students since `before`, in words, unless they were `seen` there. */
@@ -83,10 +88,11 @@ export function newsIn(newer: CheckLists, before: CheckLists, seen: CheckLists):
   return words.join('，') + (news.length > 3 ? `等${news.length}人` : '')
 }
 
-/** Does on newer lists what somebody has done since `before`. */
+/** Does on newer lists what somebody has done since `before`. Who has left the class stays away. */
 export function redone(newer: CheckLists, before: CheckLists, after: CheckLists): CheckLists {
   let next = newer
   for (const student of movedBetween(before, after)) {
+    if (!standingsOf(newer, student).length) continue
     for (const to of standingsOf(after, student)) next = moved(next, [student], to)
   }
   const answers = next.sick.flatMap(({ studentId }) => {
@@ -150,8 +156,13 @@ export function reportOf({ present, late, personal, sick, absent, answers }: Che
   }
 }
 
-/** What is known of a group's leaves, without the lines of those who have left it. */
-export function linesOf(group: LeaveGroup | undefined, staying: readonly CheckStudent[]): string[] {
+/** What is known of a group's leaves, without the lines of those who have left it or got other answers. */
+export function linesOf(
+  group: LeaveGroup | undefined,
+  students: readonly CheckStudent[],
+  answers: readonly SickAnswers[] = [],
+): string[] {
+  const staying = without(students, answers)
   const gone = without(group?.modelList ?? [], staying)
   const names = (students: readonly CheckStudent[], line: string) =>
     Math.max(0, ...students.map(({ userName }) => (line.includes(userName) ? userName.length : 0)))
@@ -163,7 +174,7 @@ function unique(students: readonly CheckStudent[]): CheckStudent[] {
   return [...new Map(students.map(student => [String(student.studentId), student])).values()]
 }
 
-function without(students: readonly CheckStudent[], others: readonly CheckStudent[]): CheckStudent[] {
+function without(students: readonly CheckStudent[], others: readonly { studentId: Id }[]): CheckStudent[] {
   const gone = new Set(others.map(({ studentId }) => String(studentId)))
   return students.filter(({ studentId }) => !gone.has(String(studentId)))
 }

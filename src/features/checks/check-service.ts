@@ -4,6 +4,7 @@ import type { Id } from '@/common/types'
 import { answerTo, attempt, dataOf, reasonOf, told } from '@/common/utils/answers'
 import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
+import { showLoading } from '@/platform/overlay'
 import { draftOf, readDraft } from './check-draft'
 import { type CheckLists, type CheckRecord, listsOf } from './check-lists'
 
@@ -59,7 +60,7 @@ export function checkService(whose: Record<string, Id | undefined>) {
     }
     if (state !== 'due') return check
     try {
-      return { ...check, lists: (await getSessions(check)) ?? check.lists }
+      return { ...check, lists: (await getSessions(check, '查询中')) ?? check.lists }
     } catch (problem) {
       const { text, why } = reasonOf(problem)
       if (why === 'interrupted') throw problem
@@ -80,14 +81,16 @@ export function checkService(whose: Record<string, Id | undefined>) {
   }
 
   /** As the teacher left it; nothing where nobody has begun. */
-  async function getSessions(check: Check, message = '查询中'): Promise<CheckLists | undefined> {
+  async function getSessions(check: Check, message?: string): Promise<CheckLists | undefined> {
     const answer = await answerTo(api.getSessions<string | null>({ data: whose, message }))
-    return readDraft(answer.data, nameOf(check))
+    return readDraft(answer.data, nameOf(check), check.record)
   }
 
+  /** Says so, and nobody has to wait for it. */
   function setSessions(check: Check, lists: CheckLists) {
     const result = draftOf(nameOf(check), check.record, lists)
-    return told(api.setSessions({ data: { ...whose, result }, message: '缓存中' }), tip.error)
+    const uncover = showLoading('缓存中', false)
+    return told(api.setSessions({ data: { ...whose, result } }), tip.error).finally(uncover)
   }
 
   return { selToday, selInspectDetail, getSessions, setSessions }

@@ -10,12 +10,14 @@ import { useUnsent } from '@/components/use-unsent'
 import { ask, toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import {
+  areSame,
   candidates,
   type CheckLists,
   type CheckRecord,
   type CheckStudent,
   listsOf,
   moved,
+  movedBetween,
   newsIn,
   onSickLeave,
   redone,
@@ -44,6 +46,10 @@ export function useCheckSheet() {
   let known = nobody
   /** A new load would not bring all changes back. */
   const unsaved = ref(false)
+  /** Drafts are saved one after the other. */
+  let saves = Promise.resolve()
+  /** What went out as the last report. */
+  let lastSent: CheckLists | undefined
   const picking = ref<Picking>()
 
   const lists = computed(() => changed.value ?? check.data?.lists ?? nobody)
@@ -64,7 +70,8 @@ export function useCheckSheet() {
   })
 
   followRecord(check, (next, before) => {
-    const goesOn = unsaved.value && before?.state === next.state && before.halfDay === next.halfDay
+    const isSameCheck = before?.state === next.state && before.halfDay === next.halfDay
+    const goesOn = unsaved.value && isSameCheck && !hasArrived(next.lists)
     changed.value = goesOn ? redone(next.lists, known, lists.value) : undefined
     known = next.lists
     unsaved.value = goesOn
@@ -72,6 +79,12 @@ export function useCheckSheet() {
     if (next.state !== 'earlier' && !sickLeave.open) void loadSickLeave()
     if (next.draftProblem) void askAgain(next.draftProblem)
   })
+
+  /** A report may have been heard without an answer. Of other answers for a sick child no list can tell. */
+  function hasArrived(next: CheckLists): boolean {
+    const own = lists.value
+    return own === lastSent && movedBetween(known, own).length > 0 && !movedBetween(next, own).length
+  }
 
   /** Whatever was changed before is missing on the page. */
   async function askAgain(why: string): Promise<void> {
@@ -88,7 +101,7 @@ export function useCheckSheet() {
   async function getSessions(): Promise<void> {
     const asked = check.data
     if (!asked || asked.state === 'earlier') return
-    const restored = await attempt(latest(service.getSessions(asked)), tip.error)
+    const restored = await attempt(latest(service.getSessions(asked, '查询中')), tip.error)
     if (!restored || asked !== check.data) return
     changed.value = restored
     if (asked.state === 'due') known = restored
@@ -96,16 +109,22 @@ export function useCheckSheet() {
   }
 
   /** Each change is kept at once: teachers are called away. */
-  async function setSessions(): Promise<void> {
+  function setSessions(): void {
+    if (unsaved.value) saves = saves.then(save)
+  }
+
+  async function save(): Promise<void> {
+    // It has gone along with the one before.
+    if (!unsaved.value) return
     const asked = check.data!
     // A check that has been reported is never loaded with its draft.
-    if (asked.state === 'reported') return void service.setSessions(asked, lists.value)
+    if (asked.state === 'reported') return void (await service.setSessions(asked, lists.value))
     // Somebody else may be at the same check: what they have changed stays.
-    const draft = service.getSessions(asked, '缓存中').then(kept => ({ kept }))
+    const draft = service.getSessions(asked).then(kept => ({ kept }))
     const found = await attempt(draft, tip.error)
     if (!found || asked !== check.data) return
     const { kept = known } = found
-    if (JSON.stringify(kept) !== JSON.stringify(known)) changed.value = redone(kept, known, lists.value)
+    if (!areSame(kept, known)) changed.value = redone(kept, known, lists.value)
     known = kept
     const saving = lists.value
     if (!(await service.setSessions(asked, saving)) || asked !== check.data) return
@@ -137,7 +156,7 @@ export function useCheckSheet() {
     changed.value = next
     unsaved.value = true
     picking.value = undefined
-    void setSessions()
+    setSessions()
   }
 
   function submitStatus(students: readonly CheckStudent[], to: Standing): void {
@@ -166,7 +185,7 @@ export function useCheckSheet() {
   /** Back to the students who were picked. */
   function closePathogen(): void {
     sickLeave.open = false
-    void setSessions()
+    setSessions()
   }
 
   const confirmSickLeave = useOnce(async () => {
@@ -175,6 +194,7 @@ export function useCheckSheet() {
   })
 
   const submitToday = useOnce(async () => {
+    await saves
     const seen = { ...check.data!, known, lists: lists.value }
     // A report replaces the one before: it goes out only for what its teacher has seen.
     const { halfDay, state, draftProblem } = await check.now()
@@ -184,7 +204,8 @@ export function useCheckSheet() {
     const news = newsIn(known, seen.known, seen.lists)
     if (news) return tip.showNoneMessage(`名单有变化（${news}），请核对后再上报`)
 
-    const data = { ...whose, ...reportOf(lists.value) }
+    lastSent = lists.value
+    const data = { ...whose, ...reportOf(lastSent) }
     const answer = await sent(api.submitToday<string>({ data, message: '上报中' }), tip.showNoneMessage)
     unsaved.value = false
     toast(answer.data, { icon: 'success', mask: true })
