@@ -49,8 +49,8 @@ export function useOwnWork() {
   function take(work?: StudentWork): void {
     files.value = work?.enclosureList ?? []
     submitContent.value = work?.submitContent ?? ''
-    // A recording that waits to be sent is in nobody's hands yet.
-    if (!recorder.unsent) unsent.settle()
+    // A recording that waits to be sent is in nobody's hands yet, and neither is what came too late.
+    if (!recorder.unsent && !late.value) unsent.settle()
   }
 
   watch(
