@@ -52,7 +52,8 @@ test('a family pays for a course, reads how often the child was there, and leave
   await teacher.tap('点名')
   await teacher.sees('修改点名')
   await teacher.tap('点名详情')
-  await teacher.tap('缺课(1/16)')
+  // Somebody else has not been at school at all.
+  await teacher.tap('缺课(2/16)')
   await teacher.sees('林致远')
 
   await app.tap('我的课表')
