@@ -13,8 +13,7 @@ export interface PageDay {
  *     const day = useDay({ load: roll.reload })
  */
 export function useDay({ given, load }: { given?: string; load(): unknown }): PageDay {
-  const chosen = usePresent(today)
-  if (given) chosen.value = given
+  const chosen = usePresent(today, given || undefined)
 
   function choose(day: string): void {
     chosen.value = day
