@@ -48,7 +48,7 @@ async function pick(app: Phone, opener: string, names: string[], folded?: string
   await app.tap('确定')
 }
 
-test('a notice is published once, however often one taps, and rings at the parents’', async ({
+test('a notice is published once, however often one taps and though no answer comes, and rings at the parents’', async ({
   app,
   school,
 }) => {
@@ -64,6 +64,7 @@ test('a notice is published once, however often one taps, and rings at the paren
   await app.shows(editor)
   await write(app, '周四秋游', '8:00 校门口集合\n带水 & 午餐 <b>100%</b> 🍎')
   await app.tap('签名')
+  school.fail('api-notice/class/release', { lost: true })
   await Promise.all([parent.sees('周四秋游'), app.page.getByText('直接发布', { exact: true }).dblclick()])
 
   await app.shows(classList)

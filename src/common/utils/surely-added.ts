@@ -5,8 +5,8 @@ import { surely } from './surely'
 /** What is on its way: to be remembered where a reload may take its answer. */
 export interface Unheard<D> {
   sent: D
-  /** The keys of the rows that were there already. */
-  before: unknown[]
+  /** The keys of the rows that were there already, as far as the list could be read. */
+  before?: unknown[]
 }
 
 type WriteAfter<T, D> = (unheard: Unheard<D>) => Promise<ApiResponse<T>>
@@ -27,18 +27,24 @@ export function surelyAdded<R, D extends object>(
 ): <T>(write: WriteAfter<T, D>, data: D) => Promise<ApiResponse<T | R>> {
   let before = unheard?.before
   const once = surely<unknown, D>(
-    async sent => (await ask(sent)).find(row => !before?.includes(keyOf(row)) && isSent(row, sent)),
+    async sent => before && (await ask(sent)).find(row => !before!.includes(keyOf(row)) && isSent(row, sent)),
     unheard?.sent,
   )
 
   return <T>(write: WriteAfter<T, D>, data: D) => {
     const call = once(async () => {
-      // Nothing goes out before that is known: afterwards nobody could tell new from old.
-      before = (await ask(data).catch(notBegun)).map(keyOf)
+      // Afterwards nobody could tell new from old.
+      before = await ask(data).then(rows => rows.map(keyOf), unlessRefused)
       return write({ sent: data, before })
     }, data)
     return call as Promise<ApiResponse<T | R>>
   }
+}
+
+/** A list that can't be read keeps nothing back: only a lost answer then stays in doubt. */
+function unlessRefused(problem: unknown): undefined {
+  const { why } = reasonOf(problem)
+  if (why === 'unanswered' || why === 'interrupted') notBegun(problem)
 }
 
 /** Nothing has been sent yet that may have arrived. */

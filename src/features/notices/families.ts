@@ -72,6 +72,10 @@ export interface NoticeFamily {
   draftFailed: Tell
 }
 
+/** Tabs of their lists: what one has sent, and what still waits for its time. */
+export const sentTab = 1
+export const timedTab = 2
+
 export const receiptKinds = ['阅读', '确认', '签名'] as const
 
 const verbs: Record<number, string> = { 1: '阅', 2: '确认' }

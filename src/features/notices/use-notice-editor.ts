@@ -8,9 +8,10 @@ import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
 import { usePage } from '@/platform/screen'
-import type { NoticeFamily } from './families'
+import { type NoticeFamily, sentTab, timedTab } from './families'
 import { givenFields } from './given-fields'
 import type { Recipients } from '@/components/recipients/use-recipients'
+import { useRelease } from './use-release'
 import type { Schedule } from './use-schedule'
 
 type Body = Record<string, unknown>
@@ -30,8 +31,6 @@ interface List {
 
 /** Without a schedule a notice goes out at once. */
 const now = { auto_send: 0, is_repeat: 0 }
-const sentTab = 1
-const timedTab = 2
 const ownTemplates = 0
 
 /** Writes a notice: to be published, or to be kept as a draft or template. `NoticeEditor` draws it. */
@@ -71,6 +70,7 @@ export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, sc
     return { ...record, title, content, attachments: files }
   }
 
+  const release = useRelease(family)
   const publish = useOnce(async () => {
     const to = await recipients.fields()
     if (!to) return
@@ -78,7 +78,7 @@ export function useNoticeEditor(family: NoticeFamily, recipients: Recipients, sc
     const times = notice && (schedule ? schedule.fields() : now)
     if (!times) return
     const data = { ...notice, ...to, ...times, type: receipt.value + 1 }
-    await sent(family.calls.publish({ data, message: '发布中' }))
+    await release(data)
     return leave('list')
   })
 
