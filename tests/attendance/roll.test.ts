@@ -1,4 +1,5 @@
 import type { Phone } from '../fixtures'
+import { show } from '../frame/hands'
 import { takeMoment } from '../leave/steps'
 import { expect, test } from './school-day'
 
@@ -171,11 +172,14 @@ test('nobody overrules a leave that they have not seen', async ({ app, school })
   await expect(tab(app, '请假')).toHaveText('请假(0)')
 })
 
-test('a roll that was open over night is the one of the new day', async ({ app, school }) => {
+test('a roll that stays open goes on to the new day and to the afternoon, and so do the marks', async ({
+  app,
+  school,
+}) => {
   const load = async (time: string) => {
     school.now = () => new Date(time)
     await app.page.clock.setFixedTime(time)
-    await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+    await show(app, true)
   }
   await load('2026-09-08T15:00:00')
   await app.as(school.people.classTeacher)
@@ -183,6 +187,16 @@ test('a roll that was open over night is the one of the new day', async ({ app, 
   await app.sees('下午签到')
   await load('2026-09-09T08:00:00')
   await app.sees('上午签到')
+  await load('2026-09-09T13:10:00')
+  await app.sees('下午签到')
+  await app.tap(tab(app, '未签到'))
+  await app.tap('选择学生')
+  await app.tap(row(app, '林知夏'))
+  await choose(app, '迟到')
+  await expect(tab(app, '迟到')).toHaveText('迟到(1)')
+  const [child] = school.directory.studentsIn(school.classes.grade3class1)
+  expect(school.roll.of(child!, '2026-09-09', 2).state).toBe('late')
+
   await app.tap('2026-09-09')
   await app.tap(app.page.getByRole('dialog').getByText('7', { exact: true }).first())
   await app.sees('2026-09-07')

@@ -1,3 +1,4 @@
+import { show } from '../frame/hands'
 import { choosePictures, expect, pages, test } from './day'
 
 const publish = 'api-clock/in/addModelStor'
@@ -126,6 +127,26 @@ test('a task names its recipients: the ticked ones, or those that stood there be
   const { fields } = school.calls(publish)[0]!
   expect(fields).toMatchObject({ type: '1', see: '1', resubmitType: '2', identityList: ['S20001', 'S20003'] })
   expect(fields).not.toHaveProperty('classId')
+})
+
+test('a task that was half written in the evening is there in the morning, and begins on that day', async ({
+  app,
+  school,
+  setTime,
+}) => {
+  await app.as(school.people.classTeacher)
+  await app.open(pages.editor, { modelClassId: school.clockTemplates.categories[0]!.id })
+  await app.fill('请输入任务标题', '晨读')
+  await setTime('2026-09-09T07:10:00')
+  await show(app, true)
+  await app.fill('任务的描述或更多说明', '读一首诗')
+  await app.tap('打卡周期')
+  await app.sees('2026-09-09')
+  for (const chip of ['周三', '周四', '完成']) await app.tap(chip)
+  await app.tap('发布')
+  await app.toast('发布成功')
+  const { fields } = school.calls(publish)[0]!
+  expect(fields).toMatchObject({ title: '晨读', startTime: '2026-09-09', endTime: '2026-09-11' })
 })
 
 test('what the editor refuses stays as it was', async ({ app, school }) => {

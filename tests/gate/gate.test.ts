@@ -1,5 +1,6 @@
 import { addDays } from '../../src/common/utils/dates'
 import { dayStrip } from '../../src/features/gate/day-strip'
+import { show } from '../frame/hands'
 import { expect, test } from '../fixtures'
 
 const gate = 'pages_other/schoolperformance/schoolperindex'
@@ -93,7 +94,7 @@ test('a page left open overnight shows the new day, unless an earlier one was ch
   const asked = () => school.calls(records).map(({ fields }) => fields.time)
   const wakeOn = async (day: string) => {
     await app.page.clock.setFixedTime(`${day}T07:50:00`)
-    await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+    await show(app, true)
   }
   const today = school.today()
   const [yesterday, tomorrow, later] = [-1, 1, 2].map(days => addDays(today, days))

@@ -1,3 +1,4 @@
+import { addDays } from '../../src/common/utils/dates'
 import { expect, test } from '../fixtures'
 import { addQuestion, card, publishForm } from './forms'
 
@@ -330,6 +331,7 @@ test('a form that repeats is copied and changed with its days and recipients', a
     name: '晨检',
     loop: 1,
     loopDay: '1,3',
+    startDateTime: `${addDays(school.today(), -3)} 08:00:00`,
     startTime: '08:00:00',
     endTime: `${school.today()} 23:00:00`,
     toClassIds: [grade3class1.classId],
@@ -358,6 +360,7 @@ test('a form that repeats is copied and changed with its days and recipients', a
   await app.shows('pages/tab/index/index')
   const { id: _, ...copied } = school.terms.terms.find(one => one.name === '晨检' && one.id !== master.id)!
   expect(copied).toMatchObject({ loop: 1, loopDay: '1', startTime: '08:00:00', toStudentIds })
+  expect(copied.startDateTime).toContain(school.today())
 })
 
 test('the older pages publish what the phone keeps, and set deadlines and jumps', async ({ app, school }) => {

@@ -3,6 +3,7 @@ import type { Entry } from '../../school/homework/ledger'
 import type { School } from '../../school/school'
 import { groupByLetter, groupByLevel } from '../../src/features/homework/level-groups'
 import { expect, type Phone, test } from '../fixtures'
+import { show } from '../frame/hands'
 import { pages } from './pages'
 
 const calls = 'api-homeworkCount'
@@ -95,6 +96,26 @@ test('what a teacher collects on paper counts alike for teacher and family', asy
   expect(await figures(family, '数学')).toEqual(counted)
   await family.tap(family.top.getByText('积分').first())
   await family.shows(pages.points)
+})
+
+test('homework that is written down in the morning belongs to that day, whenever the page was opened', async ({
+  app,
+  school,
+}) => {
+  await app.as(school.people.classTeacher)
+  await app.open(pages.evaluation)
+  await app.sees(school.today())
+  const morning = new Date(Date.now() + 24 * 3_600_000)
+  school.now = () => morning
+  await app.page.clock.setFixedTime(morning)
+  await show(app, true)
+  await app.sees(school.today())
+  await app.fill('标题', '默写')
+  await app.tap('创建')
+  await app.tap('确定')
+  await app.shows(pages.record)
+  const [record] = school.homeworkLedger.recordsOf(school.classes.grade3class1.classId)
+  expect(record).toMatchObject({ day: school.today(), title: `${school.today()}默写` })
 })
 
 test('who missed the deadline of a set homework can be marked late', async ({ app, school }) => {

@@ -1,3 +1,4 @@
+import { show } from '../frame/hands'
 import { expect, test } from '../attendance/school-day'
 
 const list = 'pages_kindergarten/teaList/studentList'
@@ -55,7 +56,7 @@ test('whoever looks again the next morning reads who has come that day', async (
   const next = '2026-09-09T07:30:00'
   school.now = () => new Date(next)
   await app.page.clock.setFixedTime(next)
-  await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await show(app, true)
   await app.sees('2026-09-09')
   await expect.poll(() => school.calls(statistics).at(-1)!.fields.startTime).toBe('2026-09-09')
 })

@@ -1,3 +1,4 @@
+import { show } from '../frame/hands'
 import { clearTables, cookOf, expect, pages, test, tickOf } from './days'
 
 const friday = '2026-09-11'
@@ -151,6 +152,23 @@ test('a late meal counts once, whatever the line and the back key do meanwhile',
   expect(new Set(school.meals.orders.map(({ userId }) => userId)).size).toBe(2)
 })
 
+test('a cook who left the page open reads in the morning what to cook that day', async ({
+  app,
+  school,
+  setTime,
+}) => {
+  for (const [day, portions] of Object.entries({ [school.today()]: 3, [friday]: 2 })) {
+    const menu = school.meals.menus.find(({ dateTime, schoolId }) => dateTime === day && schoolId === 101)
+    school.meals.order(1001, menu!, portions)
+  }
+  await app.as(cookOf(school))
+  await app.open(pages.canteen)
+  await app.sees('统计：天报餐数3次。')
+  await setTime(`${friday}T06:30:00`)
+  await show(app, true)
+  await app.sees('统计：天报餐数2次。')
+})
+
 test('a tablet that lay open over night adds no late meal to yesterday', async ({ app, school, setTime }) => {
   await app.as(cookOf(school))
   await app.open(pages.supplements)
@@ -158,7 +176,7 @@ test('a tablet that lay open over night adds no late meal to yesterday', async (
   await app.tap('新增')
   await app.sees('选择补餐菜品及份数')
   await setTime('2026-09-11T08:00:00')
-  await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await show(app, true)
   await app.sees('暂无数据')
   await app.tap('管理')
   await app.tap('新增')
