@@ -6,9 +6,11 @@ import { holdTaps } from '@/platform/taps'
  * For what lies over the page: the system's back closes it before it leaves the page, and a second tap
  * hits neither what has just opened nor what lay under it.
  */
-export function useBackCloses(open: Ref<boolean>): void {
+export function useBackCloses(open: Ref<boolean>, mayClose = () => true): void {
   const page = usePage()
-  const close = () => void (open.value = false)
+  const close = () => {
+    if (mayClose()) open.value = false
+  }
   watch(
     open,
     (shown, before, whenClosed) => {

@@ -4,7 +4,7 @@ import { attempt, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { useLatest } from '@/components/use-latest'
 import { useMarks } from '@/components/use-marks'
-import { useOnce } from '@/components/use-once'
+import { checkPresent, useOnce } from '@/components/use-once'
 import { followRecord, useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
 import { ask, toast } from '@/platform/overlay'
@@ -77,7 +77,7 @@ export function useCheckSheet() {
     unsaved.value = goesOn
     page.title = next.title
     if (next.state !== 'earlier' && !sickLeave.open) void loadSickLeave()
-    if (next.draftProblem) void askAgain(next.draftProblem)
+    if (next.draftProblem && !page.closed) void askAgain(next.draftProblem)
   })
 
   /** A report may have been heard without an answer. Of other answers for a sick child no list can tell. */
@@ -200,7 +200,7 @@ export function useCheckSheet() {
     const { halfDay, state, draftProblem } = await check.now()
     if (halfDay !== seen.halfDay) return tip.showNoneMessage('已到新的检查时段，请核对名单后再上报')
     if (state !== seen.state) return tip.showNoneMessage('已有人上报，请核对名单后再修改')
-    if (draftProblem) return
+    if (draftProblem) return checkPresent(page)
     const news = newsIn(known, seen.known, seen.lists)
     if (news) return tip.showNoneMessage(`名单有变化（${news}），请核对后再上报`)
 
