@@ -177,8 +177,6 @@ test('who gets a bed from somebody else is chosen no longer, and the others are'
   house.beds.set(child.studentId, house.dormitories[0]!)
   await app.tap('确认')
   await app.toast('魏乐瑶已有宿舍')
-  await app.tap('三年级')
-  await app.tap('1班')
   await expect(app.top.getByRole('checkbox', { checked: true })).toHaveText(['许沐阳'])
   await app.tap('确认')
   await app.toast('添加成功')
