@@ -191,3 +191,17 @@ test('on a tab, too, the back closes what lies on top before it leaves the app',
   await app.back()
   await left
 })
+
+test('an address that is asked for while the app still starts opens, too', async ({ app, school }) => {
+  // Home waits for its menu for a moment.
+  school.fail('api-home/selHome', { delay: 1000 })
+  const start = app.page.waitForRequest('**/selHome')
+  await app.page.goto(new URL(`/harness/index.html#/${home}`, app.page.url()).href, { waitUntil: 'commit' })
+  await start
+  await app.page.evaluate(() => (location.hash = '#/try/moves?n=5'))
+  await shows(app, 5)
+  expect(await stack(app.page)).toEqual([home, moves])
+  await app.back()
+  await app.shows(home)
+  expect(await stack(app.page)).toEqual([home])
+})

@@ -261,24 +261,29 @@ async function agreesToLeave(page: Entry | undefined): Promise<boolean> {
 export async function startScreen(given: ScreenSetup, first: Route): Promise<void> {
   setup = given
   const before = stackBeforeReload()
-  const address = readHash(location.hash)
+  let hash = location.hash
   followStack({
     stack: () => stack.value,
     covered: () => uppermost.value !== undefined,
     back: count => void userWentBack(count),
     forward: place => void openRoute(place.route, place.parameters),
-    typed: hash => void openTyped(hash),
+    typed(another) {
+      if (top.value) void openTyped(another)
+      // Whoever can't wait for the first page means the last address.
+      else hash = another
+    },
   })
   watch(uppermost, () => void nextPaint().then(follow))
   onForeground(() => run(top.value?.life.show))
   onBackground(() => run(top.value?.life.hide))
   if (before.length && sameStart(before[0]!.route, first)) return restore(before)
   const isHome = (await alone(first, {})) && first === setup.home
-  const route = address.target.slice(1)
+  const { target, parameters } = readHash(hash)
+  const route = target.slice(1)
   if (!setup.pages[route] || [first, setup.home].includes(route as Route)) return
   // The interruption may also come between home and the page above it.
-  if (isHome && ((await goToTyped(route, address.parameters)) || !pagesWait())) return
-  setup.postpone(`/${route as Route}`, address.parameters)
+  if (isHome && ((await goToTyped(route, parameters)) || !pagesWait())) return
+  setup.postpone(`/${route as Route}`, parameters)
 }
 
 function sameStart(route: Route, first: Route): boolean {
@@ -305,7 +310,10 @@ function goToTyped(route: string, parameters: Parameters): Promise<boolean> {
 }
 
 async function userWentBack(count: number): Promise<void> {
-  if (await mayLeave()) await back(count)
+  const may = await mayLeave()
+  if (may && count) await back(count)
+  // Out of the app, as from any first page.
+  else if (may) history.back()
   await follow()
 }
 

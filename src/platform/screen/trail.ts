@@ -10,7 +10,7 @@ interface Wishes {
   stack(): Place[]
   /** Something lies over the pages, which the next back is to close. */
   covered(): boolean
-  /** The user went `count` pages back. */
+  /** The user went `count` pages back; none when it was from what lies, or lay, over the first one. */
   back(count: number): void
   /** The user went forward to a page that was closed by going back. */
   forward(place: Place): void
@@ -78,7 +78,7 @@ export function forgetClosed(): void {
 
 /** A page's parameters have changed: the browser's entry would bring it back with the former ones. */
 export function rewrite(key: number): void {
-  known = known.map(other => (other === key ? 0 : other))
+  known = known.map(other => (other === key ? -key : other))
   void follow()
 }
 
@@ -99,10 +99,14 @@ export async function follow(): Promise<void> {
   }
 }
 
-/** Below the first page is nothing that a back could lead to: what lies over it gets an entry of its own. */
+/**
+ * Before the first page is nothing that a back could lead to. So what lies over it gets an entry of its own, which
+ * then stays for whatever comes next.
+ */
 function wanted(): Place[] {
   const stack = wishes.stack()
-  return stack.length === 1 && wishes.covered() ? [...stack, ...stack] : stack
+  const isThere = position === 1 && known[1] === stack[0]?.key
+  return stack.length === 1 && (isThere || wishes.covered()) ? [...stack, ...stack] : stack
 }
 
 function inLine(): boolean {
@@ -143,6 +147,8 @@ function travelled(mark: Mark | null): void {
   journey = undefined
   ended?.end()
   if (!mark) {
+    // Our own way back to the entry that the app was opened with, before its first page stood there.
+    if (ended) return void (position = ended.target)
     position++
     known = known.slice(0, position)
     wishes.typed(location.hash)
@@ -151,7 +157,7 @@ function travelled(mark: Mark | null): void {
   const from = ended?.target ?? position
   position = mark.position
   // Whoever goes back while the browser is under way arrives further down.
-  if (position < from) return wishes.back(from - position)
+  if (position < from) return wishes.back(known[from] === known[position] ? 0 : from - position)
   if (ended) return
   if (position > from && reopenable.has(mark.place.key)) return wishes.forward(mark.place)
   void follow()
