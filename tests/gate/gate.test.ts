@@ -1,7 +1,7 @@
 import { addDays } from '../../src/common/utils/dates'
 import { dayStrip } from '../../src/features/gate/day-strip'
-import { show } from '../frame/hands'
 import { expect, test } from '../fixtures'
+import { show } from '../frame/hands'
 
 const gate = 'pages_other/schoolperformance/schoolperindex'
 const records = 'api-atschool/getSchoolStateList'

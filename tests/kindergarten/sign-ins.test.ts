@@ -1,5 +1,5 @@
-import { show } from '../frame/hands'
 import { expect, test } from '../attendance/school-day'
+import { show } from '../frame/hands'
 
 const list = 'pages_kindergarten/teaList/studentList'
 const child = 'pages_kindergarten/teaList/selectStu'

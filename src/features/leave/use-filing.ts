@@ -1,11 +1,13 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Id } from '@/common/types'
 import { dataOf, listOf, sent, type Tell } from '@/common/utils/answers'
+import { today } from '@/common/utils/dates'
 import { surelyAdded } from '@/common/utils/surely-added'
 import { tip } from '@/common/utils/tip'
 import { useLeaveForm } from '@/components/leave-form/use-leave-form'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
+import { usePage } from '@/platform/screen'
 import { type LeaveFamily, type LeaveModel, loadModel } from './family'
 import type { LeaveCommit } from './requests'
 
@@ -36,6 +38,7 @@ interface FilingOptions {
 
 /** Filing a request: choose its type, fill in the form that the school has for it, send it. */
 export function useFiling(family: LeaveFamily, { student, only, filed, formless }: FilingOptions) {
+  const page = usePage()
   const isStaff = family.folder === 'teacherLeave'
   const form = useLeaveForm({
     folder: family.folder,
@@ -49,6 +52,8 @@ export function useFiling(family: LeaveFamily, { student, only, filed, formless 
   const typeIndex = ref(0)
   /** Forms that were begun, by type: a look at another one takes nothing away. */
   const begun = new Map<Id, TypedForm>()
+  // The punches that can be made up for are others each day.
+  watch(today, () => page.unsent || begun.clear(), { flush: 'sync' })
   /** How many have gone out: the next one begins with an empty form. */
   const count = ref(0)
 
