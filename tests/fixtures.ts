@@ -208,6 +208,11 @@ export class Phone {
   }
 
   private async load(path: string): Promise<void> {
+    // The browser follows the app's moves: a step back that is still to come would leave the new page again.
+    await this.page.waitForFunction(() => {
+      const top = document.querySelector<HTMLElement>('section.page.top')
+      return !top || location.hash.startsWith(`#/${top.dataset.route}`)
+    })
     const go = () => this.page.goto(`${this.address}/${path}`, { waitUntil: 'domcontentloaded' })
     // An app that moves by itself just then would keep its page.
     await go().catch(go)
