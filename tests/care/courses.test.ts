@@ -29,6 +29,7 @@ test('the list asks for the chosen child, type and state', async ({ app, school 
   await app.sees('一年级晚托班')
   expect(asked()).toEqual({ ...place, studentId: '20002' })
   await app.tap(app.top.getByRole('button', { name: '素质托管' }))
+  await app.settles()
   await app.tap(app.top.getByRole('button', { name: '报名中' }))
   await expect.poll(asked).toEqual({ ...place, trusteeshipType: '2', status: '1' })
   await app.tap(app.top.getByRole('button', { name: '已报名' }))
