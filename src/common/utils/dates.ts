@@ -33,8 +33,9 @@ export function readTime(text: string | undefined): Date | undefined {
   return time.getMonth() === month - 1 && time.getDate() === day ? time : undefined
 }
 
-/** The hour that the app knows of. */
-const hour = ref(0)
+const thisHour = () => new Date().setMinutes(0, 0, 0)
+/** That the app knows of. */
+const hour = ref(thisHour())
 
 /** Whatever is shown or computed with it, or with `today`, goes on by itself when a new hour or day has begun. */
 export function now(): Date {
@@ -48,7 +49,7 @@ export function today(): string {
 
 /** For the app's start, which sees to it that somebody looks at the clock now and then. */
 export function lookAtClock(): void {
-  hour.value = new Date().setMinutes(0, 0, 0)
+  hour.value = thisHour()
 }
 
 /** Any readable date as "2024-03-04". */
