@@ -48,22 +48,18 @@ test('whoever changes the pictures after a lost answer learns that the former on
   expect(shared()).toHaveLength(2)
 })
 
-test('whoever leaves while pictures are on their way shares nothing', async ({ app, school }) => {
+test('whoever leaves while pictures are on their way reads that they are shared', async ({ app, school }) => {
   await app.as(school.people.classTeacher)
   await app.open(home)
   await app.choosePictures(['课堂分享'], ['1.png'])
-  const sent = app.page.waitForRequest(/public\/upload/)
   school.fail(upload, { delay: 2500 })
-  await app.tap('确定')
-  const answered = (await sent).response()
+  await Promise.all([app.page.waitForRequest(/public\/upload/), app.tap('确定')])
   await app.back()
   await app.toast('正在处理，再按一次退出')
   await app.back()
   await app.shows(home)
-  await (await answered)?.finished()
-  await app.tap('我的')
-  await app.shows('pages/tab/my/my')
-  expect(school.calls('api-shareFiles/addShareFiles')).toEqual([])
+  await app.toast('分享成功')
+  expect(school.calls('api-shareFiles/addShareFiles')).toHaveLength(1)
 })
 
 test('the floating button covers nothing that can be tapped until it is pulled there', async ({

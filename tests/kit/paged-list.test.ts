@@ -87,7 +87,9 @@ test.beforeEach(async ({ app, school }) => {
 test('pages follow each other once, a lost one can be asked for again, and the end is told', async ({
   app,
 }) => {
-  await app.sees('没有更多数据')
+  // Nobody knows yet whether there are any.
+  await expect(app.top.getByLabel('加载中')).toBeVisible()
+  await expect(app.top.getByText('没有更多数据')).toHaveCount(0)
   await list(app, list => list.reload())
   await answer(app, 0, rows(1, 10))
   await expect(shown(app)).toHaveCount(10)
