@@ -58,6 +58,9 @@ test('a family pays for a course, reads how often the child was there, and leave
 
   await app.tap('我的课表')
   await app.tap('周')
+  // The calendar alone would say another month than the figures.
+  await app.tap('上个月')
+  await app.sees('2026-09-07 至 2026-09-13')
   await app.tap('托管缺课')
   await app.sees('2026-09-07~2026-09-13')
   const missed = app.top.locator('section', { hasText: '托管缺课' })

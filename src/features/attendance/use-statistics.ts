@@ -52,7 +52,7 @@ export function useStatistics() {
   const isTop = !given.id
   const roldSelIndex = ref(0)
   const tablist = ref<readonly DaySlot[]>(daySlotsByCount(given.tablistLength))
-  const tabindex = isTop ? usePresent<number>(halfDayNow) : ref(Number(given.tabindex) || 0)
+  const tabindex = usePresent<number>(halfDayNow, isTop ? undefined : Number(given.tabindex) || 0)
   const sortType = ref(0)
   /** As sorted by hand; new figures come in the service's order. */
   const order = ref(0)
