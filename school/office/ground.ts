@@ -11,6 +11,8 @@ export class Ground {
   readonly print: (line: string) => void
   readonly #now: () => Date
   readonly #appointments: { time: string; keep(): void }[] = []
+  /** Statistics ask for the time again and again: within a second it is written once. */
+  #written = { second: NaN, text: '' }
   #lastId = 100_000
 
   constructor({ now = () => new Date(), print = line => console.log(line) }: GroundOptions = {}) {
@@ -24,12 +26,16 @@ export class Ground {
 
   /** "2026-09-01" */
   today(): string {
-    return dayjs(this.now()).format('YYYY-MM-DD')
+    return this.time().slice(0, 10)
   }
 
   /** "2026-09-01 08:05:00" */
   time(): string {
-    return dayjs(this.now()).format('YYYY-MM-DD HH:mm:ss')
+    const now = this.now()
+    const second = Math.floor(now.getTime() / 1000)
+    if (second !== this.#written.second)
+      this.#written = { second, text: dayjs(now).format('YYYY-MM-DD HH:mm:ss') }
+    return this.#written.text
   }
 
   /** Has something done at a moment, "2026-09-01 08:05:00". */

@@ -52,7 +52,7 @@ export class TaskRecipients {
 
     const chosen = classes.filter(one => whole.includes(one.gradeNum) || single.includes(one.classId))
     const found = byKey(this.#childrenIn(ids(chosen)))
-    const offered = this.#offered(publisher)
+    const offered = people.length ? this.#offered(publisher) : found
     for (const key of people) found.set(key, offered.get(key) ?? refuse('所选人员不在您的发布范围内'))
     return [...found.values()]
   }
