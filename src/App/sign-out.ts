@@ -13,10 +13,10 @@ import {
 } from './store'
 
 /** The user leaves by their own hand: nothing stays open. */
-export async function leaveAccount(): Promise<void> {
+export function leaveAccount(): Promise<boolean> {
   session.end()
   dismiss()
-  await relaunch('/pages_other/login/login')
+  return relaunch('/pages_other/login/login')
 }
 
 /**

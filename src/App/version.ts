@@ -73,7 +73,7 @@ export async function updateAction(release: Release, installed: string, inApp: b
     confirm: '立即更新',
     ofApp: true,
   })
-  if (!update) return forced ? leaveAccount() : void storage.set('updateVersion', newest)
+  if (!update) return void (forced ? await leaveAccount() : storage.set('updateVersion', newest))
   if (inApp) return void (await open('/pages_other/about_us/app_download_progress', { url }))
   if (!(await openOutside(url))) tip.showNoneMessage('无法打开更新页面，请前往应用市场更新')
 }

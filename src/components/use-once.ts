@@ -104,8 +104,6 @@ export function useOnce<A extends unknown[]>(action: (...given: A) => Promise<un
   let running = false
   let left = false
   let failed = false
-  let closedAt = Infinity
-  page.onClose(() => (closedAt = performance.now()))
 
   // Whoever comes back from another page may go on here. An app that was only away frees nothing.
   page.onHide(() => {
@@ -127,7 +125,7 @@ export function useOnce<A extends unknown[]>(action: (...given: A) => Promise<un
     const begun = performance.now()
     try {
       leaving = (await action(...given)) === true
-      if (closedAt < lastArrival) tellEnd(lastArrival)
+      if (page.closed && !leaving && lastArrival > begun) tellEnd(lastArrival)
     } catch (problem) {
       failed = true
       const { text, why, tell } = reasonOf(problem)

@@ -125,23 +125,29 @@ test('the roll can be taken on the day of the lesson only', async ({ app, school
   await app.sees('缺课(1/24)')
 })
 
-test('a roll goes out, also when its teacher leaves while the app still looks', async ({
-  app,
-  school,
-  setTime,
-}) => {
-  await setTime('2026-09-08T16:20:00')
-  await app.as(school.people.classTeacher)
-  const today = courseOf(school, '三年级晚托班').lessons.find(({ day }) => day === '2026-09-08')!
-  const absent = school.directory.students.find(({ userName }) => userName === '林知夏')!
-  await app.open(pages.lesson, { classId: today.id })
-  await app.tap('林知夏缺课')
-  school.fail('api-trusteeship/selPostRegistration', { delay: 2000 })
-  await app.tap('点名')
-  await app.back()
-  await app.toast('正在处理，再按一次退出')
-  await app.back()
-  await app.shows('pages/tab/index/index')
-  await app.toast('操作成功')
-  expect(today.marks.get(absent)).toBe(2)
-})
+for (const [looks, when] of ['before it is sent', 'afterwards'].entries())
+  test(`whoever leaves while the app looks at the roll ${when} reads that it went out`, async ({
+    app,
+    school,
+    setTime,
+  }) => {
+    const look = 'api-trusteeship/selPostRegistration'
+    await setTime('2026-09-08T16:20:00')
+    await app.as(school.people.classTeacher)
+    const today = courseOf(school, '三年级晚托班').lessons.find(({ day }) => day === '2026-09-08')!
+    const absent = school.directory.students.find(({ userName }) => userName === '林知夏')!
+    await app.open(pages.lesson, { classId: today.id })
+    await app.tap('林知夏缺课')
+    if (looks) school.fail(look, { delay: 1 })
+    school.fail(look, { delay: 2000 })
+    let asked = -1
+    app.page.on('request', request => (asked += Number(request.url().endsWith(look))))
+    await app.tap('点名')
+    await expect.poll(() => asked).toBe(looks)
+    await app.back()
+    await app.toast('正在处理，再按一次退出')
+    await app.back()
+    await app.shows('pages/tab/index/index')
+    await app.toast('操作成功')
+    expect(today.marks.get(absent)).toBe(2)
+  })

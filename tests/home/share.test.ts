@@ -48,7 +48,10 @@ test('whoever changes the pictures after a lost answer learns that the former on
   expect(shared()).toHaveLength(2)
 })
 
-test('whoever leaves while pictures are on their way reads that they are shared', async ({ app, school }) => {
+test('whoever leaves while pictures are on their way reads that they were not shared', async ({
+  app,
+  school,
+}) => {
   await app.as(school.people.classTeacher)
   await app.open(home)
   await app.choosePictures(['课堂分享'], ['1.png'])
@@ -58,8 +61,8 @@ test('whoever leaves while pictures are on their way reads that they are shared'
   await app.toast('正在处理，再按一次退出')
   await app.back()
   await app.shows(home)
-  await app.toast('分享成功')
-  expect(school.calls('api-shareFiles/addShareFiles')).toHaveLength(1)
+  await app.toast('照片没有分享')
+  expect(school.calls('api-shareFiles/addShareFiles')).toEqual([])
 })
 
 test('the floating button covers nothing that can be tapped until it is pulled there', async ({

@@ -5,7 +5,7 @@ import { today } from '@/common/utils/dates'
 import { readJson } from '@/common/utils/read-json'
 import { tip } from '@/common/utils/tip'
 import { useWholeList } from '@/components/paged-list/use-paged-list'
-import { useOnce } from '@/components/use-once'
+import { checkPresent, useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
 import { usePage } from '@/platform/screen'
 import { is, trusteeshipApi } from './care'
@@ -68,7 +68,10 @@ export function useDropOut(studentId: string | undefined, done: () => unknown) {
 
   async function refund(fields: { refundDate: string; id: Id; studentId?: string }) {
     // Nobody agrees to a sum that was never shown.
-    if (amount.value === undefined) return void (await answer.load())
+    if (amount.value === undefined) {
+      await answer.load()
+      return checkPresent(page)
+    }
     const { outRefundNo } = (await sent(trusteeshipApi.truRefund({ ...fields, money: amount.value }))).data
     await page.pause(untilKnown)
     const known = await sent(trusteeshipApi.truQueryRefund({ outRefundNo }))

@@ -96,11 +96,12 @@ let toastedAt = 0
 export function toast(text: string | undefined, options: ToastOptions = {}): void {
   if (!text) return
   clearTimeout(toastTimer)
-  toastedAt = performance.now()
+  if (!options.ofPage) toastedAt = performance.now()
   newestToast.value = { text, ...options, page: options.ofPage ? top.value : undefined }
   toastTimer = setTimeout(endToast, options.milliseconds ?? 1500)
 }
 
+/** Whether anything was said, warnings before leaving a page aside. */
 export const toastedSince = (time: number): boolean => toastedAt >= time
 
 export function endToast(): void {
