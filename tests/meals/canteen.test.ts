@@ -267,3 +267,24 @@ test('a menu that was written is kept over back and a new sign-in', async ({ app
   await app.toast('添加成功！')
   await app.sees('炖羊肉')
 })
+
+test('a cook who leaves while the app still looks overrules nobody', async ({ app, school }) => {
+  const menu = school.meals.menus.find(({ dateTime, schoolId }) => dateTime === friday && schoolId === 101)!
+  await app.as(cookOf(school))
+  await app.open(pages.menus)
+  await app.tap('更多')
+  await app.tap('编辑')
+  await app.tap(`编辑${menu.packageTitle}`)
+  await app.fill('输入菜单内容', '炖羊肉')
+  menu.menuBody = '清蒸鱼'
+  school.fail('api-Order/Menu/SelOrderMenu', { delay: 3000 })
+  await app.tap('确定')
+  // The first one closes the form.
+  await app.back()
+  await app.back()
+  await app.toast('正在处理，再按一次退出')
+  await app.back()
+  await app.shows('pages/tab/index/index')
+  await app.toast('菜单刚刚被改为“清蒸鱼”')
+  expect(menu.menuBody).toBe('清蒸鱼')
+})

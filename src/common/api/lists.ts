@@ -23,7 +23,7 @@ const names = [
   'selectMonthClassCount', 'selectNormalLeave', 'selectResourceList', 'selectStatus',
   'selectWeekClassCount', 'selFeedbackTeacher', 'selGradeTeacherList', 'selInspectList', 'SelLeaveCommitList', 'SelLeaveType',
   'selList', 'selMyTrusteeshipByDateList', 'selMyTrusteeshipByMonthTime', 'SelNewShopRedeemList',
-  'selObjectList', 'selOrderRepair', 'selPersonalScoreList', 'SelScheduleList', 'selSchoolRest', 'selShareFilesList',
+  'selObjectList', 'SelOrderMenu', 'selOrderRepair', 'selPersonalScoreList', 'SelScheduleList', 'selSchoolRest', 'selShareFilesList',
   'SelShopAddress', 'selShopAddress', 'selShopCart', 'SelShopClass', 'SelShopCommodity', 'selShopOrder',
   'SelShopRedeem', 'selShopTab', 'selShopType', 'selStoreList', 'SelSubjectManage', 'SelTeacherApply',
   'selTeacherAttendanceList', 'SelTeacherClass', 'selViewTeacherList', 'SelWeekOrder', 'sendMsg',
