@@ -4,8 +4,7 @@ import { secrets } from './secrets'
 
 /**
  * Small values that survive a restart, read at once. On a phone they live in the system's
- * preferences, which a full disk or a cleaned web view does not touch; on iOS, whose backups
- * hold these, in the keychain.
+ * preferences, which a full disk or a cleaned web view does not touch.
  */
 
 const phone = new Map<string, string>()
@@ -23,26 +22,41 @@ export async function openStorage(): Promise<void> {
   write = (key, text) => {
     void (text === undefined ? Preferences.remove({ key }) : Preferences.set({ key, value: text }))
   }
-  // A phone that keeps no secrets must not keep its user out.
-  if (native === 'ios') await moveToKeychain(Preferences).catch(() => undefined)
+  if (native === 'ios') await useKeychain(Preferences)
 }
 
-/** In the preferences, which go with the app, where the keychain does not: without it the app is new on this phone. */
-const installed = 'installed'
-const drawer = 'storage'
+/** Stands in the preferences for a value that lies in the keychain; no value is written so. */
+const inKeychain = ''
+const secretOf = (key: string) => `storage.${key}`
 
-async function moveToKeychain(preferences: PreferencesPlugin): Promise<void> {
-  const save = () => secrets.set(drawer, JSON.stringify([...phone]))
-  if (phone.delete(installed)) {
-    const kept = JSON.parse((await secrets.get(drawer)) ?? '[]') as [string, string][]
-    for (const [key, text] of kept) phone.set(key, text)
-  } else {
-    // What an earlier edition has left in the preferences comes along.
-    await save()
-    await preferences.clear()
-    await preferences.set({ key: installed, value: 'true' })
+/**
+ * Every backup of an iPhone holds its preferences: they only say which values the keychain has. Without them,
+ * as after the app was deleted, nobody reads what is left there.
+ */
+async function useKeychain(preferences: PreferencesPlugin): Promise<void> {
+  const keep = async (key: string, text: string | undefined) => {
+    if (text === undefined) {
+      await preferences.remove({ key })
+      return secrets.remove(secretOf(key)).catch(() => undefined)
+    }
+    // A phone that keeps no secrets must not keep its user out.
+    const value = await secrets.set(secretOf(key), text).then(
+      () => inKeychain,
+      () => text,
+    )
+    await preferences.set({ key, value })
   }
-  write = () => void save()
+  let last = Promise.resolve()
+  write = (key, text) => void (last = last.then(() => keep(key, text)).catch(reportError))
+
+  const reading = [...phone].map(async ([key, text]) => {
+    // An earlier edition has left it in the preferences.
+    if (text !== inKeychain) return write!(key, text)
+    const secret = await secrets.get(secretOf(key)).catch(() => undefined)
+    if (secret === undefined) phone.delete(key)
+    else phone.set(key, secret)
+  })
+  await Promise.all(reading)
 }
 
 /**

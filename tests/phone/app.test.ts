@@ -63,22 +63,31 @@ test('what the app keeps lies in the system’s preferences, and is there at the
   await expect.poll(() => [...kept]).toEqual([['talk', '{"text":"明天见"}']])
 })
 
-test('no backup of an iPhone holds the sign-in, and whoever deletes the app is signed out', async ({
+test('no backup of an iPhone holds the sign-in, and none is lost to a keychain that can’t be read', async ({
   phone,
 }) => {
   // As an earlier edition has left it.
   const backedUp = new Map([['token', '"t1"']])
   const keychain = new Map<string, string>()
+  let isLocked = false
+  const unlocked = () => {
+    if (isLocked) throw new Refusal('An OS error occurred (-25308)', 'osError')
+    return keychain
+  }
   await inShell(
     phone,
     {
       Preferences: preferences(backedUp),
       SecureStorage: {
-        internalGetItem: ({ prefixedKey }: Item) => ({ data: keychain.get(prefixedKey) ?? null }),
+        // The system does not tell a locked item from none.
+        internalGetItem: ({ prefixedKey }: Item) => ({
+          data: (!isLocked && keychain.get(prefixedKey)) || null,
+        }),
         internalSetItem({ prefixedKey, data, access }: Item) {
           expect(access, 'Only for this device').toBe(3)
-          keychain.set(prefixedKey, data)
+          unlocked().set(prefixedKey, data)
         },
+        internalRemoveItem: ({ prefixedKey }: Item) => ({ success: unlocked().delete(prefixedKey) }),
       },
     },
     'ios',
@@ -91,13 +100,37 @@ test('no backup of an iPhone holds the sign-in, and whoever deletes the app is s
       return ['token', 'account'].map(key => window.phone.storage.get(key))
     })
   }
-  expect(await start()).toEqual(['t1', undefined])
-  await phone.evaluate(() => window.phone.storage.set('account', '10000000001'))
-  await expect.poll(() => [...keychain.values()].join()).toContain('10000000001')
-  expect(await start()).toEqual(['t1', '10000000001'])
-  expect([...backedUp.keys()]).toEqual(['installed'])
+  const signInAs = (account: string) =>
+    phone.evaluate(account => {
+      const { storage } = window.phone
+      storage.remove('account')
+      storage.set('account', account)
+    }, account)
 
+  expect(await start()).toEqual(['t1', undefined])
+  await signInAs('10000000001')
+  await expect
+    .poll(() => [...backedUp])
+    .toEqual([
+      ['token', ''],
+      ['account', ''],
+    ])
+  expect(await start()).toEqual(['t1', '10000000001'])
+
+  isLocked = true
+  expect(await start()).toEqual([undefined, undefined])
+  await signInAs('10000000002')
+  await expect.poll(() => backedUp.get('account')).toBe('"10000000002"')
+  isLocked = false
+  expect(await start()).toEqual(['t1', '10000000002'])
+  await expect.poll(() => backedUp.get('account')).toBe('')
+
+  // Whoever deletes the app is signed out, and so is another phone with this one's backup.
+  const backup = [...backedUp]
   backedUp.clear()
+  expect(await start()).toEqual([undefined, undefined])
+  backup.forEach(([key, text]) => backedUp.set(key, text))
+  keychain.clear()
   expect(await start()).toEqual([undefined, undefined])
 })
 
