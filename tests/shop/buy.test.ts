@@ -142,3 +142,17 @@ test('nothing goes into the cart or out of it at a price that is not known', asy
   await app.toast('没有收到回应，可能已经成功，请核对后再试')
   await expect(app.page.locator('.cart-count')).toHaveText('2')
 })
+
+test('goods that go while somebody looks at them are no longer offered', async ({ app, school }) => {
+  const { products } = school.shop
+  const rope = productOf(school, '计数跳绳')
+  await app.as(school.people.parentOfOne)
+  await app.open(route + 'productDetail', { id: rope.id })
+  await app.tap('加进购物车')
+  products.splice(products.indexOf(rope), 1)
+  await app.tap(mask(app).getByText('加进购物车'))
+  await app.sees('重新加载')
+  await expect(app.top.getByText('计数跳绳')).toHaveCount(0)
+  for (const name of ['加进购物车', '立即购买'])
+    await expect(app.top.getByRole('button', { name })).toBeDisabled()
+})
