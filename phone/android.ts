@@ -97,7 +97,7 @@ function declare(manifest: string, { wechatId }: Edition): void {
   edit(
     manifest,
     // Wherever they stand by now: others may have put their own beside them.
-    [/\s*<(activity|meta-data)\s[^>]*(\.wxapi\.|default_notification_icon")[^>]*(\/>|>\s*<\/\1>)|$/g, ''],
+    [/\s*<(activity|meta-data)\s[^>]*(\.wxapi\.|default_notification_icon")[^>]*?(\/>|>[^]*?<\/\1>)|$/g, ''],
     [/\s*<\/application>/, `${parts.map(part => `\n        ${part}`).join('')}\n    </application>`],
   )
   insert(

@@ -125,7 +125,10 @@ test('the Android project declares what the app asks for, and opens no line with
   const before = await names()
   reformat(manifest)
   const added = '<meta-data android:name="added" android:value="1" />'
-  writeFileSync(manifest, readFileSync(manifest, 'utf8').replace('</application>', `${added}</application>`))
+  const changed = readFileSync(manifest, 'utf8')
+    .replace(/(\.wxapi\.WXEntryActivity"[^>]*)\/>/, '$1><intent-filter /></activity>')
+    .replace('</application>', `${added}</application>`)
+  writeFileSync(manifest, changed)
   finishAndroid(folder, released)
   expect((await names()).sort()).toEqual([...before, 'added'].sort())
   expect(existsSync(firebase)).toBe(true)
