@@ -5,6 +5,7 @@ import {
   linesOf,
   moved,
   onSickLeave,
+  redone,
   reportOf,
   type Standing,
 } from '../../src/features/checks/check-lists'
@@ -69,6 +70,14 @@ test('answers stay with the sick, and go with them', () => {
   for (const to of ['present', 'late'] as const) {
     expect(moved(sick, [student('1')], to).answers.map(({ studentId }) => studentId)).toEqual([4, 2])
   }
+})
+
+test('who was moved stands there on newer lists, too; the others stand as these have them', () => {
+  const before = lists('present: 1 2 3 4')
+  // 2 was thought to be missing at first, 4 has left the class since, and 5 has come.
+  const after = lists('present: 1 3; late: 2; absent: 4')
+  const newer = lists('present: 1 2 5; late: 1; sick: 3')
+  expect(written(redone(newer, before, after))).toBe('present: 1 5; late: 1 2; sick: 3')
 })
 
 test('what was known of a leave goes with the child, and when other answers come', () => {

@@ -172,6 +172,7 @@ test('two teachers at one check lose nothing of each other before it is reported
   await app.fill('病情说明', '夜里发烧')
   await app.tap(app.page.getByRole('dialog', { name: '病假事项' }).getByRole('button', { name: '确定' }))
   await expect.poll(() => counts(app)).toContain('病假1')
+  await expect.poll(() => school.calls(save)).toHaveLength(1)
 
   await unfold(other, '缺勤')
   await tick(panel(other, '缺勤'), '许沐阳')
@@ -340,7 +341,9 @@ test('nobody waits for the draft, and what is moved meanwhile is kept with it', 
   await touch(app, next)
   await expect(next).toBeChecked()
   await app.tap('移到缺勤')
-  await expect.poll(() => school.calls(save)).toHaveLength(2)
+  const kept = () => String(school.calls(save).at(-1)?.fields.result)
+  await expect.poll(kept).toMatch(/"notStudentList":\[[^\]]*林知夏[^\]]*许沐阳/)
+  await expect(app.page.getByText('缓存中')).toHaveCount(0)
   await app.open(sheet)
   await expect.poll(() => counts(app)).toContain('缺勤2')
 })

@@ -90,11 +90,10 @@ export function newsIn(newer: CheckLists, before: CheckLists, seen: CheckLists):
 
 /** Does on newer lists what somebody has done since `before`. Who has left the class stays away. */
 export function redone(newer: CheckLists, before: CheckLists, after: CheckLists): CheckLists {
-  let next = newer
-  for (const student of movedBetween(before, after)) {
-    if (!standingsOf(newer, student).length) continue
-    for (const to of standingsOf(after, student)) next = moved(next, [student], to)
-  }
+  const own = movedBetween(before, after).filter(student => standingsOf(newer, student).length)
+  const next = { ...newer }
+  for (const to of standings)
+    next[to] = [...without(newer[to], own), ...own.filter(({ studentId }) => holds(after[to], studentId))]
   const answers = next.sick.flatMap(({ studentId }) => {
     const [now, known, own] = [newer, before, after].map(lists =>
       lists.answers.find(one => String(one.studentId) === String(studentId)),
