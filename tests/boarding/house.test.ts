@@ -1,6 +1,7 @@
 import type { Dormitory } from '../../school/boarding/house'
 import { expect, type Phone, test } from '../fixtures'
 
+const home = 'pages/tab/index/index'
 const folder = 'pages_manage/dormitorymanag'
 const list = `${folder}/supervisor/Attendancelist`
 const supervisors = `${folder}/admin/modificationadmin`
@@ -125,6 +126,7 @@ test('two heads change one dormitory, or whose it is: the second reads what the 
   await app.tap('确定')
   await app.toast('修改成功')
   expect(dormitory).toMatchObject({ dormName: '桃园', users: 8 })
+  await app.shows(home)
 
   for (const one of [dormitory, next]) one.managerId = 0
   await app.open(`${folder}/admin/setdormitory`, { id })
@@ -136,6 +138,7 @@ test('two heads change one dormitory, or whose it is: the second reads what the 
   await app.tap('确定')
   await app.toast('修改成功')
   expect([dormitory.managerId, next.managerId]).toEqual([id, id])
+  await app.shows(home)
 
   // A child that was moved meanwhile keeps the new bed.
   await app.open(members, { dormId: dormitory.id, dortext: '桃园' })
