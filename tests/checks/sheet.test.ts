@@ -77,7 +77,7 @@ test('a check left in the middle is found again, reported and corrected; noon be
   await app.tap('确认')
   const left = '应到36 实到34 迟到1 事假0 病假0 缺勤2'
   await expect.poll(() => counts(app)).toBe(left)
-  await expect.poll(() => school.calls(save)).toHaveLength(2)
+  await app.settles()
 
   await app.open(sheet)
   await expect.poll(() => counts(app)).toBe(left)

@@ -33,6 +33,8 @@ export async function touch(app: Phone, target: Locator, taps = 1, pause = 50): 
 
 /** Draws a finger down over an element, as far as it takes to load a page anew. */
 export async function pull(app: Phone, target: Locator): Promise<void> {
+  // The cover of what is still loading would take the finger.
+  await app.settles()
   const { x, y } = (await target.boundingBox())!
   const hand = await app.page.context().newCDPSession(app.page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
