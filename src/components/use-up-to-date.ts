@@ -25,10 +25,10 @@ export function bringUpToDate(since = Infinity): void {
   }
 }
 
-/** What has come so far is old, for the time has gone on. Pages do so first: `usePresent`. */
+/** What was asked for so far is old, for the time has gone on. Pages do so before they ask anew: `usePresent`. */
 export function outdate(): void {
-  const since = performance.now()
-  queueMicrotask(() => bringUpToDate(since))
+  for (const source of sources) source.old ||= source.asked !== undefined
+  queueMicrotask(() => bringUpToDate(0))
 }
 
 watch(today, outdate, { flush: 'sync' })

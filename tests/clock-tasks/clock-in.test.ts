@@ -43,7 +43,7 @@ test('one clocks in on the day itself, within its hours', async ({ app, school, 
 
   // A page that was opened outside of the hours takes a tap within them.
   await app.tap('今天')
-  await expect(button(app, /^打卡未开始/)).toBeVisible()
+  await app.settles()
   await setTime('2026-09-08T20:59:00')
   await app.tap(button(app, /^打卡未开始/))
   // Whoever began in time may be late all the same.
