@@ -72,6 +72,8 @@ export class Checks {
   readonly sheets: CheckSheet[] = []
   /** Unfinished checks by class, day and half day. */
   readonly #drafts = new Map<string, string>()
+  /** Who was the first to give these answers: a colleague may report the check that one has begun. */
+  readonly #tellers = new Map<string, Pick<Call, 'account' | 'identity'>>()
 
   constructor(
     private readonly office: Office,
@@ -177,6 +179,13 @@ export class Checks {
     return `${schoolClass.classId} ${day} ${half}`
   }
 
+  #teller(answers: SickAnswers, { account, identity }: Call): Pick<Call, 'account' | 'identity'> {
+    const key = JSON.stringify(answers)
+    const teller = this.#tellers.get(key) ?? { account, identity }
+    this.#tellers.set(key, teller)
+    return teller
+  }
+
   #report(call: Call): string {
     const { fields, identity } = call
     const sheet = this.current(this.#classOf(call))
@@ -186,9 +195,11 @@ export class Checks {
       const sent = fields.list(name).map(Number)
       return sent.every(id => inClass.has(id)) ? sent : refuse('名单中有其他班级的学生')
     }
-    const answers = fields.json<SickAnswers[]>('leaveCommitBeanMatter') ?? []
-    for (const { leaveResultList } of answers)
-      this.office.attachments.handedIn(call, filesIn(this.form, leaveResultList))
+    const answers = (fields.json<SickAnswers[]>('leaveCommitBeanMatter') ?? []).map(one => {
+      const teller = this.#teller(one, call)
+      this.office.attachments.handedIn(teller, filesIn(this.form, one.leaveResultList))
+      return { ...one, by: teller.identity }
+    })
     const report: Report = {
       students: before.students,
       present: ids('isStudentIdList'),
@@ -212,14 +223,14 @@ export class Checks {
     { day, half }: CheckSheet,
     before: Report,
     report: Report,
-    answers: SickAnswers[],
-    by: Identity,
+    answers: (SickAnswers & { by: Identity })[],
+    identity: Identity,
   ): void {
     for (const student of report.students) {
-      const results = answers.find(({ studentId }) => studentId === student.studentId)?.leaveResultList
+      const told = answers.find(({ studentId }) => studentId === student.studentId)
       const known = before.leaves.find(leave => leave.student === student)
       const standing = standingIn(report, student)
-      if (!results && standing === standingIn(before, student)) {
+      if (!told && standing === standingIn(before, student)) {
         if (known) report.leaves.push(known)
         continue
       }
@@ -229,6 +240,8 @@ export class Checks {
         const form = standing === 'sick' ? '病假' : '事假'
         const [startTime, endTime] = hours[half].map(time => `${day} ${time}`) as [string, string]
         const matter = half === 1 ? '晨检时登记' : '午检时登记'
+        const by = told?.by ?? identity
+        const results = told?.leaveResultList
         report.leaves.push(this.takeDown({ by, student, form, results, matter, startTime, endTime }))
       } else if (standing) this.roll.mark(student, day, half, standing)
     }
@@ -273,8 +286,11 @@ export class Checks {
     'api-inspect/selInspectList': call => this.#listed(call),
     'api-inspect/submitToday': call => this.#report(call),
     'api-inspect/setSessions': call => {
+      const { fields } = call
       const sheet = this.current(this.#classOf(call))
-      this.#drafts.set(this.#draftKey(sheet), call.fields.text('result'))
+      this.#drafts.set(this.#draftKey(sheet), fields.text('result'))
+      const draft = fields.json<{ leaveCommitBeanMatter?: SickAnswers[] }>('result')
+      for (const answers of draft?.leaveCommitBeanMatter ?? []) this.#teller(answers, call)
     },
     'api-inspect/getSessions': call => this.#drafts.get(this.#draftKey(this.current(this.#classOf(call)))),
     'api-inspect/SelLeaveCommitModel': call => {

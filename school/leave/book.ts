@@ -63,8 +63,11 @@ export class LeaveBook {
 
   /** What a teacher tells of a child: nobody has to decide on it any more. */
   takeDown(told: NewLeave): LeaveCommit {
+    const commit = this.record(told)
+    // The family finds it among its own requests, and has to read that it was the school's.
+    const matter = told.results ? `${commit.matter}（${told.matter}）` : commit.matter
     const agreed = { status: 1, approveName: told.by.userName, approveTime: this.office.time() } as const
-    return Object.assign(this.record(told), agreed)
+    return Object.assign(commit, agreed, { matter })
   }
 
   /** Files a request without a word to anybody. */

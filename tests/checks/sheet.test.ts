@@ -2,7 +2,7 @@ import type { CheckSheet } from '../../school/checks/checks'
 import type { School } from '../../school/school'
 import { expect, type Phone, test } from '../fixtures'
 import { touch } from '../frame/hands'
-import { field } from '../leave/steps'
+import { attach, field } from '../leave/steps'
 
 const sheet = 'pages_manage/examine/examineDetails'
 const records = 'pages_manage/examine/examineIndex'
@@ -163,6 +163,8 @@ test('two teachers at one check lose nothing of each other before it is reported
   await open(app, school)
   const other = await app.another()
   await open(other, school)
+  await other.as(school.people.gradeLeader)
+  await other.open(sheet, { classId: school.classes.grade3class1.classId })
   await unfold(app, '请假')
   await app.tap('添加病假学生')
   await tick(picker(app), '林知夏')
@@ -170,6 +172,7 @@ test('two teachers at one check lose nothing of each other before it is reported
   await app.tap('发热')
   await takeMoment(app, '开始时间')
   await app.fill('病情说明', '夜里发烧')
+  await attach(app, '病历照片', ['体温.png'])
   await app.tap(app.page.getByRole('dialog', { name: '病假事项' }).getByRole('button', { name: '确定' }))
   await expect.poll(() => counts(app)).toContain('病假1')
   await expect.poll(() => school.calls(save)).toHaveLength(1)
@@ -185,6 +188,13 @@ test('two teachers at one check lose nothing of each other before it is reported
   const report = reported(school)!
   expect(report).toMatchObject({ sick: '林知夏', absent: '许沐阳' })
   expect(JSON.stringify(report.answers)).toContain('夜里发烧')
+
+  // Her family finds it among its requests, with the colleague's picture, and reads whose word it is.
+  await app.as(school.people.parentOfTwo)
+  await app.open('pages_manage/leave/leaveApplyIndex')
+  await app.tap('已提交')
+  await app.tap(app.top.getByText('夜里发烧（晨检时登记）'))
+  await app.sees('体温.png')
 })
 
 test('a check that is open at noon does not report the morning as the noon', async ({ app, school }) => {
