@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import type { GotoPageRecord } from '@/common/api/base-request'
 import { leadToSignIn } from '@/common/api/sign-in'
 import { urlSettings } from '@/common/api/url-settings'
 import type { Id } from '@/common/types'
@@ -7,6 +8,7 @@ import { native } from '@/platform/native'
 import { ask, showLoading } from '@/platform/overlay'
 import { badge, configurePush, listenForPush, notify, type PushMessage } from '@/platform/push'
 import { bringToFront, goTo, pages, pagesWait } from '@/platform/screen'
+import { storage } from '@/platform/storage'
 import { globalData } from './app'
 import { homeStandsAlone } from './at-home'
 import { store } from './store'
@@ -98,7 +100,7 @@ export function getPushDone(message: PushMessage, tapped: boolean): void {
 /** `uncover`: for a message that was tapped, whose page is on its way. */
 function handle(payload: PushPayload, uncover?: () => void): void {
   // Signed out meanwhile.
-  if (!isSomebody()) return uncover?.()
+  if (!isSomebody()) return uncover && checkNeedToOtherPage(payload, uncover)
   if (Number(payload.stat) !== 1) setBottomMenuRedDot(messagesTab, 0, true)
   if (native === 'ios') void badge(1)
   if (Number(payload.logout) === -1) {
@@ -126,7 +128,10 @@ async function signOut({ title = '提示', content = '' }: PushPayload): Promise
 export function checkNeedToOtherPage({ openPage, dialogId }: PushPayload, uncover: () => void): void {
   setTimeout(() => {
     uncover()
-    if (!openPage || !isSomebody() || isInFront(dialogId)) return
+    if (!openPage) return
+    // Whoever tapped it comes back first.
+    if (pagesWait()) return void storage.set('gotoPage', { path: openPage } satisfies GotoPageRecord)
+    if (!isSomebody() || isInFront(dialogId)) return
     const place = placeOf(dialogId)
     // What was being written there goes on, and what covers it stays.
     void (place > 0 ? bringToFront(place) : goTo(openPage))

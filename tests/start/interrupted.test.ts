@@ -174,6 +174,30 @@ test('an opened picture waits with its page, and hides no question from anybody'
   await app.shows(album)
 })
 
+test('a tapped message leads to its page, though the sign-in ends before that opens', async ({
+  app,
+  school,
+}) => {
+  const { parentOfOne } = school.people
+  await app.as(parentOfOne)
+  await app.page.clock.install()
+  await app.openTry(home)
+  await app.sees('消息中心')
+  const [parent] = parentOfOne.identities()
+  school.messages.send({ to: parent!, title: '校内通知', body: '请家长来校', openPage: '/try/moves?n=6' })
+  await app.sees('请家长来校')
+  school.fail('api-msg/msgStatus', { code: 2001 })
+  await app.page.getByRole('alert').evaluate((message: HTMLElement) => {
+    message.click()
+    hands.api.msgStatus({}).catch(() => undefined)
+  })
+  await app.shows(signIn)
+  await app.page.clock.runFor(1_000)
+  await app.signInAgain()
+  await app.sees('{"n":"6"}')
+  expect(await stack(app)).toEqual([home, 'try/moves'])
+})
+
 test('what a page could not load because the sign-in had ended, it loads when it comes back', async ({
   app,
   school,
@@ -216,7 +240,7 @@ test.describe('a sign-in that had ended before the start', () => {
     await app.page.evaluate(editor => hands.goTo(editor, { menuId: 2008, isCampus: 2 }), editor)
     await app.fill('输入标题', '周四秋游')
     school.sessions.endAll(classTeacher)
-    await app.page.evaluate(() => hands.api.getSchoolList({}).catch(() => undefined))
+    await app.page.evaluate(() => hands.api.msgStatus({}).catch(() => undefined))
     await app.signInAgain()
     await app.shows(editor)
     await expect(app.top.getByPlaceholder('输入标题')).toHaveValue('周四秋游')
