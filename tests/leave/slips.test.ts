@@ -83,6 +83,23 @@ for (const { name, folder, applicant, approver, book } of families) {
   })
 }
 
+test('a slip that the other parent has written anew is not taken for one’s own', async ({ app, school }) => {
+  const { parentOfOne } = school.people
+  const [by] = parentOfOne.identities()
+  const times = { leaveStartTime: '2027-03-05 08:00', leaveEndTime: '2027-03-05 12:00' }
+  const slip = school.leaveSlips.students.file({ by: by!, title: '看牙', ...times })
+  slip.status = 3
+  await app.as(parentOfOne)
+  await app.open('pages_manage/leave/patriarch/modification', { leaveid: slip.id })
+  await app.fill('请假原因', '看牙，下午返校')
+  Object.assign(slip, { title: '看牙，请假一天', status: 1 })
+  school.fail('api-leave/updateStatusByContinue', { drop: true })
+  await app.tap('立即提交')
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
+  await app.tap('立即提交')
+  await app.toast('该假条不能重新申请')
+})
+
 test('a leave cannot begin after its end, and ends an hour after its start at the earliest', async ({
   app,
   school,

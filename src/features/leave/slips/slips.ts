@@ -37,6 +37,12 @@ export const typeWord = (code: unknown) => (Number(code) === 1 ? '病假' : '事
 export const isDormitory = (code: unknown) => Number(code) === 2
 export const categoryWord = (code: unknown) => (isDormitory(code) ? '宿舍请假' : '正常请假')
 
+const told = ['title', 'leaveType', 'normalLeave', 'leaveStartTime', 'leaveEndTime'] as const
+
+/** Whether a slip says what was sent; one for the night gets its times from the service. */
+export const isAsSent = (slip: LeaveSlip, sent: Partial<LeaveSlip>) =>
+  told.every(name => sent[name] === undefined || String(slip[name]) === String(sent[name]))
+
 /** What is neither waiting nor agreed reads as refused. */
 export function slipState(status: unknown): { text: string; colour: string } {
   if (Number(status) === 1) return { text: '审批中', colour: leaveState(0).colour }
