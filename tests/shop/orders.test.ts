@@ -154,7 +154,8 @@ test('on a slow line nobody reads that they have no address and no points', asyn
 })
 
 test('an address that was just written or corrected needs no mark to be taken', async ({ app, school }) => {
-  await app.as(school.people.parentOfOne)
+  const { parentOfOne } = school.people
+  await app.as(parentOfOne)
   await app.open(route + 'productDetail', { id: productOf(school, '小黄帽').id })
   await buy(app)
   await app.tap('前往添加收货地址')
@@ -174,6 +175,14 @@ test('an address that was just written or corrected needs no mark to be taken', 
   await app.shows(route + 'addressList')
   await app.tap('保存设置')
   await app.sees('新家 9 号')
+
+  // What was deleted is nobody's address any more.
+  await app.tap('修改')
+  const [former] = school.shopAddresses.of(parentOfOne)
+  school.shopAddresses.remove(parentOfOne, former!.id)
+  school.shopAddresses.add(parentOfOne, home)
+  await app.tap('保存设置')
+  await app.sees('学院路 88 号')
 })
 
 test('one follows an order from the shelf to the door', async ({ app, school }) => {
@@ -218,6 +227,8 @@ test('what is ordered once is not ordered again, nor for somebody else, whatever
   await app.tap('提交订单')
   await app.signInAgain()
   school.fail('shop/order/AddShopOrder', { lost: true })
+  // Right before the order goes out, and then no more.
+  school.fail('shop/order/SelShopOrder', { delay: 1 })
   school.fail('shop/order/SelShopOrder', { drop: true })
   await app.tap('提交订单')
   await app.toast('没有收到回应，可能已经成功，请核对后再试')
@@ -245,6 +256,23 @@ test('what is ordered once is not ordered again, nor for somebody else, whatever
   await app.page.evaluate(() => history.forward())
   await app.sees('继续支付')
   expect(school.shopOrders.of(buyer!)).toMatchObject([{ shippingName: '外婆', redeemType: 1 }])
+})
+
+test('whoever orders the same once more is not shown the former order for it', async ({ app, school }) => {
+  const { parentOfOne } = school.people
+  const [buyer] = parentOfOne.identities()
+  school.shopAddresses.add(parentOfOne, home)
+  await app.as(parentOfOne)
+  await order(school, buyer!, '小黄帽')
+  await app.open(route + 'productDetail', { id: productOf(school, '小黄帽').id })
+  await buy(app)
+  school.fail('shop/order/AddShopOrder', { drop: true })
+  await app.tap('提交订单')
+  await app.toast('没有收到回应，可能已经成功，请核对后再试')
+  school.fail('shop/order/AddShopOrder', { lost: true })
+  await app.tap('提交订单')
+  await app.shows(route + 'payDetail')
+  expect(school.shopOrders.of(buyer!)).toHaveLength(2)
 })
 
 test('a price and an address that change while one orders count as they are now', async ({ app, school }) => {

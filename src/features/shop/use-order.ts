@@ -5,7 +5,7 @@ import { dataOf, listOf, Missing, noData, sent } from '@/common/utils/answers'
 import { timeLeft } from '@/common/utils/date-tools'
 import { readTime } from '@/common/utils/dates'
 import { readJson } from '@/common/utils/read-json'
-import { surely } from '@/common/utils/surely'
+import { surelyAdded, type Unheard } from '@/common/utils/surely-added'
 import { tip } from '@/common/utils/tip'
 import type { ShopProduct } from '@/components/addShoppingCartMask/choice'
 import { type SavedAddress, whyNone } from '@/components/delivery-book/delivery-book'
@@ -46,12 +46,16 @@ interface Made {
   orderNo: string
 }
 
+/** What `wishOf` gives. */
+interface Wished {
+  wish: string
+}
+
 /** A new order as it went out: a reload may have taken the answer, and the service has made it. */
-interface Unheard {
+interface SentOrder extends Unheard<Wished> {
   way: number
   receiver: SavedAddress
   remarks: string
-  wish: string
 }
 
 const wayOf = (order: ShopOrder | undefined) => (order?.redeemType === 2 ? pickUp : delivery)
@@ -65,7 +69,7 @@ const full = ({ redeemPoints, paymentAmount }: ShopPrice = {}): FullPrice => ({
 export function useOrder() {
   const page = usePage<{ id: string; product: string; cartProduct: string; unheard: string }>()
   const draft = draftOf(page.parameters)
-  const unheard = readJson<Unheard>(page.parameters.unheard)
+  const unheard = readJson<SentOrder>(page.parameters.unheard)
 
   const orderId = ref<Id | undefined>(page.parameters.id)
   const remarks = ref(unheard?.remarks ?? '')
@@ -94,8 +98,9 @@ export function useOrder() {
   watch(
     () => addresses.rows,
     rows => {
-      // It may have been corrected just now.
-      chosen.value = rows.find(({ id }) => id === chosen.value?.id) ?? chosen.value ?? rows[0]
+      // It may have been corrected or deleted just now; a list that has not come tells neither.
+      const known = rows.find(({ id }) => id === chosen.value?.id)
+      if (known || addresses.state === 'end') chosen.value = known ?? rows[0]
     },
   )
   const receiver = computed<SavedAddress | undefined>(() => {
@@ -176,7 +181,12 @@ export function useOrder() {
     return page.open('/pages/tab/shoppingMall/payDetail', given)
   }
 
-  const make = surely(findMade, unheard?.wish)
+  const make = surelyAdded(
+    unpaidOrders,
+    ({ id }) => id,
+    (made, { wish }: Wished) => made.wish === wish,
+    unheard,
+  )
 
   async function create() {
     const receives = draft && shipping()
@@ -189,13 +199,13 @@ export function useOrder() {
       shippingRemarks: remarks.value || undefined,
     }
     const wish = wishOf(draft.lines, data)
-    const write = () => {
+    const write = (doubt: Unheard<Wished>) => {
       page.remember({
-        unheard: { way: way.value, receiver: chosen.value, remarks: remarks.value, wish },
+        unheard: { way: way.value, receiver: chosen.value, remarks: remarks.value, ...doubt },
       })
       return api.addShopOrder<Made>({ data, message: '创建订单中' })
     }
-    const { data: made } = await sent(make(write, wish))
+    const { data: made } = await sent(make(write, { wish }))
     if (!made) return tip.error('创建订单失败')
     // From now on the page shows this order, however it is opened again.
     orderId.value = made.id
@@ -205,12 +215,13 @@ export function useOrder() {
     return pay({ ...data, outTradeNo: made.orderNo })
   }
 
-  /** An unpaid order for just this: most likely made by the call whose answer was lost, and as good if not. */
-  async function findMade(wish: string): Promise<Made | undefined> {
+  /** What was settled or cancelled elsewhere is not what the user waits for. */
+  async function unpaidOrders(): Promise<(Made & Wished)[]> {
     const data = { page: 1, pageSize: 10 }
     const orders = await listOf(api.selShopOrder<ShopOrder[]>({ data, message: '创建订单中' }))
-    const made = orders.find(one => one.isType === unpaid && wishOf(linesOf(one), one) === wish)
-    return made && { id: made.id, orderNo: made.outTradeNo }
+    return orders
+      .filter(({ isType }) => isType === unpaid)
+      .map(one => ({ id: one.id, orderNo: one.outTradeNo, wish: wishOf(linesOf(one), one) }))
   }
 
   return reactive({
