@@ -28,9 +28,10 @@ export class ClassRoll {
         StudentLeaveData: students.flatMap(student => {
           const { leave } = this.roll.of(student, day, half)
           const { begin, end } = lessons[half]
-          const request = this.#requests(student, `${day} ${begin}`, `${day} ${end}`).find(
-            one => one === leave || decisionOn(one) === 0,
-          )
+          const request =
+            this.#requests(student, `${day} ${begin}`, `${day} ${end}`).find(
+              one => one === leave || decisionOn(one) === 0,
+            ) ?? leave
           return request ? [{ ...leaveRow(student, request), classId }] : []
         }),
       }

@@ -236,13 +236,14 @@ export class Checks {
       }
       if (known) known.status = 3
       if (standing === 'personal' || standing === 'sick') {
-        this.roll.mark(student, day, half, 'absent')
         const form = standing === 'sick' ? '病假' : '事假'
         const [startTime, endTime] = hours[half].map(time => `${day} ${time}`) as [string, string]
         const matter = half === 1 ? '晨检时登记' : '午检时登记'
         const by = told?.by ?? identity
         const results = told?.leaveResultList
-        report.leaves.push(this.takeDown({ by, student, form, results, matter, startTime, endTime }))
+        const leave = this.takeDown({ by, student, form, results, matter, startTime, endTime })
+        this.roll.excuse(student, day, half, leave)
+        report.leaves.push(leave)
       } else if (standing) this.roll.mark(student, day, half, standing)
     }
   }

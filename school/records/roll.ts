@@ -27,7 +27,7 @@ export const lessons = {
 } as const
 
 interface Mark {
-  state: 'present' | 'late' | 'absent'
+  state: 'present' | 'late' | 'absent' | 'leave'
   /** What was known when it was made. */
   arrival?: string
   leave?: LeaveCommit
@@ -58,6 +58,7 @@ export class RollRecords {
     const later = leave && leave.startTime >= `${day} ${firstBreak}` ? leave : undefined
 
     const told = mark?.arrival === seen.arrival ? mark : undefined
+    if (told?.state === 'leave') return { state: 'leave', leave: told.leave }
     if (told && told.state !== 'absent' && (told.leave === leave || later))
       return { ...seen, state: told.state, leave: later }
     const isMissing = told?.state === 'absent'
@@ -85,10 +86,18 @@ export class RollRecords {
     return `${day} ${lessons[half].begin}` < this.clock.time()
   }
 
-  mark(student: Student, day: string, half: HalfDay, state: Mark['state']): void {
+  mark(student: Student, day: string, half: HalfDay, state: 'present' | 'late' | 'absent'): void {
+    this.#mark(student, day, half, { state, leave: this.#leaveOf(student, day, half) })
+  }
+
+  /** The child is away with this leave, whatever hours somebody has written down for it. */
+  excuse(student: Student, day: string, half: HalfDay, leave: LeaveCommit): void {
+    this.#mark(student, day, half, { state: 'leave', leave })
+  }
+
+  #mark(student: Student, day: string, half: HalfDay, told: Omit<Mark, 'arrival'>): void {
     const { arrival } = this.#seen(student, day, half)
-    const leave = this.#leaveOf(student, day, half)
-    this.#marks.set(keyOf(student, day, half), { state, arrival, leave })
+    this.#marks.set(keyOf(student, day, half), { ...told, arrival })
   }
 
   #leaveOf({ studentId }: Student, day: string, half: HalfDay): LeaveCommit | undefined {

@@ -32,6 +32,7 @@ const cases: Case[] = [
   ['ill by the check', '08:00 absent, 08:20 check sick', '请假 | 请假', '请假 | 请假', '请假'],
   ['ill, and here after lunch', '08:20 check sick, 14:10 present', '请假 | 请假', '已到校 | 实到', '到课'],
   ['not ill after all', '08:20 check sick, 08:30 check present', '已到校 | 实到', '已到校 | 实到', '到课'],
+  ['ill, as the check finds late', '11:55 check sick', '请假 | 请假', '请假 | 请假', '请假'],
   ['away by the check', '08:20 check personal', '请假 | 请假', '已到校 | 实到', '到课'],
   ['missed by the check', '08:20 check absent', '未签到 | 缺勤', '已到校 | 实到', '到课'],
   ['at the dentist first', '07:00 leave 08:00-09:00', '已到校 请假 | 实到', '已到校 | 实到', '到课'],
@@ -40,14 +41,15 @@ const cases: Case[] = [
 ]
 
 /** The class teacher reports the check that is due, with this child elsewhere than the school thinks. */
-async function report(client: Client, { leave, people }: School, child: CheckStudent, to: Standing) {
+async function report(client: Client, school: School, child: CheckStudent, to: Standing) {
+  const { leave, people } = school
   await client.as(people.classTeacher)
   const lists = listsOf((await client.ask<{ data: CheckRecord }>('api-inspect/selToday')).data.data)
   const { id, contents } = leave.model('病假')
   const times = [2, 3].map(role => contents.find(({ fixedFormwork }) => fixedFormwork === role)!.id)
-  const leaveResultList = ['08:00', '18:00'].map((time, at) => ({
+  const leaveResultList = [school.time().slice(0, 16), `${day} 18:00`].map((result, at) => ({
     contentId: times[at]!,
-    result: `${day} ${time}`,
+    result,
   }))
   const next =
     to === 'sick' ? onSickLeave(lists, [child], { modelId: id, leaveResultList }) : moved(lists, [child], to)
