@@ -108,6 +108,13 @@ test('a number that is still on its way when the cart is left stands there on re
   await app.back()
   await app.tap('购物车')
   await app.sees('x2')
+
+  school.fail('shop/cart/UpdateShopCart', { delay: 60_000 })
+  await app.tap('x2')
+  await app.tap('增加')
+  await app.back()
+  await app.tap('购物车')
+  await expect(app.top.locator('.cart-row')).toHaveCount(1)
 })
 
 test('whoever comes back does not wait for an answer that hangs', async ({ app, school }) => {

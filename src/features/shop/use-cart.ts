@@ -6,6 +6,7 @@ import { tip } from '@/common/utils/tip'
 import { sum } from '@/components/goods/price'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { useOnce } from '@/components/use-once'
+import { usePage } from '@/platform/screen'
 import type { ShopCartItem } from './records'
 
 type Change = Partial<Pick<ShopCartItem, 'productNum' | 'checked'>>
@@ -14,12 +15,15 @@ export const isSoldOut = ({ stockNum }: ShopCartItem) => stockNum <= 0
 
 /** The last one of each row; also of a cart that has been left, for whoever opens it again at once. */
 const writes = new Map<Id, Promise<void>>()
+/** So long they wait for it: it may hang. */
+const patience = 3000
 
 /**
  * The rows of the cart. What the user changes shows at once and is written, of each row in its order; the
  * rows with their prices are read again when the last of it is written, and until then `fresh` is off.
  */
 export function useCart() {
+  const page = usePage()
   const fresh = ref(false)
   /** What the service holds, where a change was refused. */
   let known = new Map<Id, Change>()
@@ -38,7 +42,9 @@ export function useCart() {
 
   async function read() {
     const mine = ++newest
-    await Promise.all(writes.values())
+    const written = Promise.all(writes.values())
+    const enough = new Promise<void>(done => page.later(patience, done))
+    await (rows.rows.length ? written : Promise.race([written, enough]))
     // A later change asks for itself.
     if (mine !== newest) throw undefined
     return api.selShopCart<ShopCartItem[]>({})
