@@ -361,6 +361,14 @@ test('a form that repeats is copied and changed with its days and recipients', a
   const { id: _, ...copied } = school.terms.terms.find(one => one.name === '晨检' && one.id !== master.id)!
   expect(copied).toMatchObject({ loop: 1, loopDay: '1', startTime: '08:00:00', toStudentIds })
   expect(copied.startDateTime).toContain(school.today())
+
+  await test.step('what went to a child that has left goes to nobody else by itself', async () => {
+    Object.assign(master, { toClassIds: [], toStudentIds: [`S${named!.studentId}`] })
+    school.directory.release(named!)
+    await app.open(editor, { termId: master.id, edit: true, isCirculation: true, type: 1 })
+    await app.tap('修改')
+    await app.toast('请选择接收对象')
+  })
 })
 
 test('the older pages publish what the phone keeps, and set deadlines and jumps', async ({ app, school }) => {

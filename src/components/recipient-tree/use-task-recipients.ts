@@ -59,22 +59,18 @@ export function useTaskRecipients(picker: `/${Route}`) {
     // Who was chosen meanwhile holds.
     if (!classes?.length || chosen.value) return
     chosen.value = {
-      toGradeNums: null,
+      ...nobody,
       toClassIds: classes.map(({ classId }) => classId),
-      toStudentIds: null,
-      gradeNames: [],
       classNames: classes.map(({ className }) => className),
-      teacherNumber: 0,
-      studentNumber: 0,
     }
   }
 
-  /** Those of a task that was published before. */
+  /** Those of a task that was published before. Where all of them have left, it does not go to everybody instead. */
   function take(task: Partial<Recipients> & { selectedStu?: string[] | null }): void {
     if (!personList.value) return
     selectedStu.value = task.selectedStu ?? null
     tickRecipients(personList.value, task)
-    readTicks()
+    chosen.value = chosenRecipients(personList.value, selectedStu.value) ?? nobody
   }
 
   /** Takes one class out; its tick stays. */
@@ -118,4 +114,14 @@ export function useTaskRecipients(picker: `/${Route}`) {
     pick,
     fields,
   })
+}
+
+const nobody: ChosenRecipients = {
+  toGradeNums: null,
+  toClassIds: null,
+  toStudentIds: null,
+  gradeNames: [],
+  classNames: [],
+  teacherNumber: 0,
+  studentNumber: 0,
 }
