@@ -82,13 +82,14 @@ export function useSubmissions() {
   }
 
   async function load(): Promise<void> {
-    await record.load()
     clearMarks()
     search.value = ''
+    await record.load()
   }
 
-  watch(search, text => {
-    clearMarks()
+  watch(search, clearMarks)
+  // Also of what comes after a name was typed.
+  watch([search, () => record.data], ([text]) => {
     if (text && tab.value === 0) for (const one of groups) one.open ||= one.source().length > 0
   })
 
