@@ -94,10 +94,7 @@ async function respond(
   if (path === '/schoolApp/push') return school.push.listen(query.get('cid') ?? '', response)
   if (path.startsWith(apiRoot)) {
     const operation = path.slice(apiRoot.length)
-    // Only what is asked from now on fails, not what was on its way already.
-    const failure = school.nextFailure(operation)
-    if (distance) await wait(distance())
-    return operate(school, operation, failure, query, request, response)
+    return operate(school, operation, query, request, response, distance)
   }
 
   const [, file] = /^\/schoolApp\/files\/([^/]+)\//.exec(path) ?? []
@@ -130,11 +127,15 @@ async function sendPicture(
 async function operate(
   school: School,
   path: string,
-  failure: Failure | undefined,
   query: URLSearchParams,
   request: IncomingMessage,
   response: ServerResponse,
+  distance?: () => number,
 ): Promise<void> {
+  // Only what is asked from now on fails, not what was on its way already.
+  const failure = school.nextFailure(path)
+  const travels = async () => distance && wait(distance() / 2)
+  await travels()
   const body = await readBody(request).catch(unreadable)
   if (failure?.delay) await wait(failure.delay)
   if (failure?.drop) return breakOff(response)
@@ -151,8 +152,10 @@ async function operate(
       ? body
       : await school.answer({ path, method, entries: [...query, ...body.entries], headers, file: body.file }))
   if (failure?.lost) return status ? fail() : breakOff(response)
+  const answer = JSON.stringify(envelope, wholeAddresses(`http://${request.headers.host}`))
+  await travels()
   response.writeHead(200, { 'content-type': 'application/json; charset=utf-8', 'cache-control': 'no-store' })
-  response.end(JSON.stringify(envelope, wholeAddresses(`http://${request.headers.host}`)))
+  response.end(answer)
 }
 
 /** In the middle of the answer: before it, browsers would ask once more by themselves. */
