@@ -59,12 +59,15 @@ export function useCareRoll(id: string | undefined) {
   const markOf = (row: CareRollStudent) => tapped.value[row.studentId] ?? heldOf(row)
 
   const students = () => lesson.data?.studentList ?? []
-  const unsent = useUnsent(() => students().map(row => markOf(row) !== heldOf(row) && markOf(row)))
+  const isChanged = (row: CareRollStudent) => markOf(row) !== heldOf(row)
+  useUnsent(() =>
+    students()
+      .filter(isChanged)
+      .map(row => [row.studentId, markOf(row)]),
+  )
 
   async function load() {
-    if (!(await lesson.load())) return
-    tapped.value = {}
-    unsent.settle()
+    if (await lesson.load()) tapped.value = {}
   }
 
   function mark({ studentId }: CareRollStudent, status: number) {
