@@ -20,7 +20,7 @@ export function checkPresent(page: Page, what = '没有提交'): void {
 
 /** Whoever left before it was done reads that it is: in the action's own words, or else in these. */
 function tellEnd(since: number): void {
-  setTimeout(() => toastedSince(since) || toast('操作成功', { icon: 'success' }), 500)
+  setTimeout(() => toastedSince(since) || toast('操作成功', { icon: 'success' }), 700)
 }
 
 /** How long a page may show its success before it leaves. */
@@ -130,6 +130,8 @@ export function useOnce<A extends unknown[]>(action: (...given: A) => Promise<un
       failed = true
       const { text, why, tell } = reasonOf(problem)
       if (why !== 'interrupted') tell(text)
+      // A page that was left does not wait for the next sign-in, with what was entered there.
+      else if (page.closed) toast('登录已失效，刚才的操作没有完成', { milliseconds: 3000 })
       bringUpToDate()
     } finally {
       running = false

@@ -58,3 +58,15 @@ test('whoever goes back before the page does sees what they have changed, too', 
   await app.back()
   await expect.poll(() => school.calls(details).length).toBe(before + 1)
 })
+
+test('whoever has left when their sign-in ends reads that nothing was changed', async ({ app, school }) => {
+  await app.page.evaluate(() => hands.open('/try/write' as never))
+  await app.shows('try/write')
+  school.fail(write, { code: 2001, delay: 2000 })
+  await typeAndSend(app)
+  await app.back()
+  await app.toast('正在处理，再按一次退出')
+  await app.back()
+  await app.toast('登录已失效，刚才的操作没有完成')
+  await app.shows('pages_other/login/login')
+})
