@@ -58,18 +58,23 @@ export function holdTaps(): void {
 
 /** For the end of what a tap has begun: an answer may be quicker than the second tap of a double tap. */
 export function holdDoubleTap(): void {
-  if (place && (spot || !tapsHeld())) hold(afterChange, place)
+  if (!place) return
+  if (spot || !tapsHeld()) return hold(afterChange, place)
+  // A panel takes its time to slide away: what it uncovers is new for longer than the window is held.
+  const longer = afterChange - wait + Number(resting!.currentTime)
+  resting!.onfinish = () => place && hold(longer, place)
 }
 
 const parts = 'a, button, input, label, select, textarea, [role]'
-const above = '.overlays, #resting-thumb'
+/** Messages over the page come and go; questions lie there to be answered. */
+const above = '.overlays > [role], #resting-thumb'
 /** Not while the page that a tap has opened is being drawn; a tap that comes sooner looks for itself. */
 const lookEach = 300
 /** People tap again where they have tapped: so long the place is watched. */
 const longestRest = 5000
 
-/** Where the last tap that counted was, and what the finger would meet there. */
-let place: (Spot & { part: Element | undefined; until: number }) | undefined
+/** Where the last tap that counted was, what it met, and what the finger would meet there now. */
+let place: (Spot & { part?: Element; now?: Element; until: number }) | undefined
 let looking: ReturnType<typeof setInterval> | undefined
 
 addEventListener('click', watchPlace, true)
@@ -86,7 +91,9 @@ function watchPlace(event: MouseEvent): void {
   const { clientX: x, clientY: y, target } = event
   if (!event.isTrusted || !x || target === sheet || event.defaultPrevented) return
   const part = (target as Element).closest(parts) ?? undefined
-  place = { x, y, part, until: performance.now() + longestRest }
+  // The way back lies there on each page: who leaves several taps there again.
+  if (part?.matches('.title-bar .back')) return forgetPlace()
+  place = { x, y, part, now: part, until: performance.now() + longestRest }
   looking ??= setInterval(look, lookEach)
 }
 
@@ -95,7 +102,6 @@ function forgetPlace(): void {
   looking = place = undefined
 }
 
-/** What can be tapped there, on the page: messages over it come and go. */
 function partAt(x: number, y: number): Element | undefined {
   const hit = document.elementsFromPoint(x, y).find(element => !element.closest(above))
   return hit?.closest(parts) ?? undefined
@@ -103,11 +109,12 @@ function partAt(x: number, y: number): Element | undefined {
 
 function look(): void {
   if (!place || performance.now() > place.until) return forgetPlace()
-  const part = partAt(place.x, place.y)
-  if (!part || part === place.part) return
-  const isOther = !part.contains(place.part ?? null) && !place.part?.contains(part)
-  place.part = part
-  if (isOther) holdDoubleTap()
+  const { part = null } = place
+  const now = partAt(place.x, place.y)
+  if (now === place.now) return
+  place.now = now
+  // Where nothing is left, the browser takes a tap for whatever lies beside it.
+  if (!now?.contains(part) && !part?.contains(now ?? null)) holdDoubleTap()
 }
 
 export function tapsHeld(): boolean {

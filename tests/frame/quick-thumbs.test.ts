@@ -128,9 +128,10 @@ test('two backs in one breath are one: nobody has read yet what would be lost', 
   await app.shows('try/moves')
 })
 
-test('what moves up under the resting finger takes no tap, however late it moves', async ({ app }) => {
+/** Two rows that can be deleted: each goes so many milliseconds after its tap. Gives which have been tapped. */
+async function putRows(app: Phone, later: number) {
   await app.openTry('try/moves')
-  await app.page.evaluate(() => {
+  await app.page.evaluate(later => {
     const list = document.createElement('div')
     // The rows above the one that goes would else come down in place of the next.
     list.style.cssText = 'position: absolute; top: 300px'
@@ -140,19 +141,43 @@ test('what moves up under the resting finger takes no tap, however late it moves
       row.style.cssText = 'display: block; height: 44px'
       row.onclick = () => {
         list.dataset.gone = (list.dataset.gone ?? '') + name
-        setTimeout(() => row.remove(), 1000)
+        setTimeout(() => row.remove(), later)
       }
       list.append(row)
     }
     document.querySelector('section.top .page-body')!.append(list)
-  })
-  const gone = () => app.page.evaluate(() => document.querySelector<HTMLElement>('[data-gone]')!.dataset.gone)
+  }, later)
+  return () => app.page.evaluate(() => document.querySelector<HTMLElement>('[data-gone]')!.dataset.gone)
+}
+
+test('what moves up under the resting finger takes no tap, however late it moves', async ({ app }) => {
+  const gone = await putRows(app, 1000)
   const first = app.top.getByRole('button', { name: /删除/ }).first()
   await drum(app, first, 2, 1100)
   expect(await gone()).toBe('甲')
   // The thumb has rested, and means this row.
   await first.tap()
   expect(await gone()).toBe('甲乙')
+})
+
+test('what a panel uncovers as it closes takes no second tap', async ({ app }) => {
+  const gone = await putRows(app, 200)
+  await app.page.evaluate(() => {
+    const askInVain = () => {
+      void hands.tip.confirm('还要继续吗？')
+      setTimeout(hands.systemBack, 100)
+    }
+    addEventListener('click', askInVain, { once: true })
+  })
+  await drum(app, app.top.getByRole('button', { name: /删除/ }).first(), 2, 600)
+  expect(await gone()).toBe('甲')
+})
+
+test('the way back lies in one place, and is taken page after page', async ({ app }) => {
+  await app.openTry('try/moves')
+  await app.page.evaluate(() => hands.open('/try/moves' as never))
+  await drum(app, app.top.getByLabel('返回'), 2, 600)
+  await expect.poll(() => stack(app)).toEqual(['pages/tab/index/index'])
 })
 
 test('an answer that is quicker than a double tap lets nobody send twice', async ({ app, school }) => {
