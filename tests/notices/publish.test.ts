@@ -284,6 +284,13 @@ test('nobody gets a notice for somebody else because a list did not come', async
   await app.tap('直接发布')
   await app.toast('林知夏已不在可选范围内，请核对后再发布')
   expect(school.notices.newestFirst(({ title }) => title === '林知夏的体检结果')).toEqual([])
+
+  // Nor does she fall away unseen where the head only looks at the classes again.
+  await pick(app, '指定班级：', [])
+  await pick(app, '指定人：', ['许沐阳'])
+  school.directory.release(school.directory.students.find(({ userName }) => userName === '许沐阳')!)
+  await pick(app, '指定班级：', [])
+  await app.toast('许沐阳已不在可选范围内，请核对后再发布')
 })
 
 test('a grade leader writes to the staff of the own grade', async ({ app, school }) => {

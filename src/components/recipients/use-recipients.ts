@@ -105,19 +105,8 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
     if (late && !(await load())) return undefined
     if (!chosen.value) return void tip.error('权限出错')
     if (late && offeredRanges.value.length > 1) return void tip.showNoneMessage('请先确认接收范围')
-    if (persons.value.length && isOutdated && !(await areStillOffered())) return undefined
+    if (persons.value.length && isOutdated && !(await askPersons())) return undefined
     return rules.value?.fields(chosen.value, persons.value)
-  }
-
-  /** Nobody falls away unseen. */
-  async function areStillOffered(): Promise<boolean> {
-    const before = persons.value
-    const names = before.map(nameOfPerson)
-    if (!(await knowPersons())) return false
-    const still = new Set(persons.value.map(idOf))
-    const gone = names.filter((_, at) => !still.has(idOf(before[at]!))).join('、')
-    if (gone) tip.showNoneMessage(`${gone}已不在可选范围内，请核对后再发布`)
-    return !gone
   }
 
   async function chooseRange(index: number): Promise<void> {
@@ -147,19 +136,25 @@ export function useRecipients(askRules: () => Promise<RecipientRules | undefined
   }
 
   /**
-   * Whoever is not offered any more is no longer chosen: the screen names exactly those who get the notice. A list
-   * that does not come takes nobody away.
+   * Whoever is not offered any more is no longer chosen, and nobody falls away unseen: without a person the notice
+   * goes to all. A list that does not come takes nobody away. `false` when somebody has fallen away, or may have.
    */
-  async function askPersons(): Promise<void> {
+  async function askPersons(): Promise<boolean> {
     const question = chosen.value && rules.value?.askPersons(chosen.value)
     const offer = question && (await answered(question))
     isOutdated = Boolean(question && !offer)
-    if (isOutdated) return
-    const before = new Set(persons.value.map(idOf))
+    if (isOutdated) return false
+    const before = new Map(persons.value.map(person => [idOf(person), nameOfPerson(person)]))
     const still = personsIn(offer).filter(person => before.has(idOf(person)))
-    for (const person of still) person.select = true
+    for (const person of still) {
+      person.select = true
+      before.delete(idOf(person))
+    }
+    const gone = [...before.values()].join('、')
+    if (gone) tip.showNoneMessage(`${gone}已不在可选范围内，请核对后再发布`)
     personOffer.value = offer
     persons.value = personsShown.value ? still : []
+    return !gone
   }
 
   /** Whether there is a list to pick from; one that did not come is asked for again. */
