@@ -95,6 +95,7 @@ test('a supervisor gets other dormitories, and is dismissed', async ({ app, scho
   await app.tap('确定')
   await app.sees(`${other.dormName}（曹亚楠）已有宿管，保存后原宿管不再负责，确定吗？`)
   await app.tap(app.page.getByRole('dialog').getByText('取消'))
+  await app.settles()
   expect(his()).toEqual(before)
   await app.tap(box(other.dormName))
   await app.tap('确定')
@@ -199,6 +200,7 @@ test('members join, move and leave', async ({ app, school }) => {
   // The names of the dormitories did not come: a tap asks for them again.
   await app.tap(app.top.locator('.shown').getByText('1-303宿舍'))
   await app.tap(app.page.getByRole('option', { name: '1-303宿舍' }))
+  await app.settles()
   expect(school.calls('api-dorm/getfinddormfame').at(-1)?.fields).toMatchObject({ signTime: '' })
 
   await app.tap('添加成员')

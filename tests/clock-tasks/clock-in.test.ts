@@ -205,6 +205,7 @@ test('who replaces what the other parent has just handed in is asked first', asy
   await app.tap('提交')
   await app.sees('这一天刚有打卡内容提交，确定用现在的内容替换吗？')
   await app.tap('取消')
+  await app.settles()
   expect(school.calls(commit)).toHaveLength(0)
   await expect(app.top.getByPlaceholder('请输入文字内容')).toHaveValue('山重水复疑无路')
 })

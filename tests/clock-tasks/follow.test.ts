@@ -18,6 +18,7 @@ test('filters count from the next load on, and a search goes through all that wa
   await app.tap('近三个月')
   const before = school.calls(list).length
   await app.tap('取消')
+  await app.settles()
   expect(school.calls(list)).toHaveLength(before)
   // Further rows belong to those in sight.
   await app.top.getByText('加载更多').scrollIntoViewIfNeeded()
@@ -58,6 +59,7 @@ test('a teacher deletes only what is their own, and not by a slip', async ({ app
   await app.tap(task('晨读').getByText('删除'))
   await app.tap('取消')
   await app.tap(task('晨读').getByText('删除'))
+  await app.settles()
   expect(school.calls('api-clock/in/delModelById')).toHaveLength(0)
   await app.tap('确定')
   await app.toast('删除成功')

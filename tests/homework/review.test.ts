@@ -132,6 +132,7 @@ test('what was written about a work goes along into the large pictures', async (
   await app.shows(pages.pictures)
   await app.tap(app.top.getByRole('button', { name: '评优' }))
   await expect.poll(() => works[3]).toMatchObject({ status: 4, level: 3, comment: '字迹清楚' })
+  await app.settles()
   await app.back()
   await app.sees('已评优')
   // Nothing is left to be lost.

@@ -52,6 +52,7 @@ test('addresses are changed, made the default and deleted where they are managed
   await expect.poll(() => now().map(({ id }) => id)).toEqual([work!.id, home!.id])
   await app.tap(app.top.getByText('删除').first())
   await app.tap('取消')
+  await app.settles()
   expect(now()).toHaveLength(2)
   await app.tap(app.top.getByText('删除').first())
   await app.tap('确定')

@@ -57,6 +57,7 @@ test('the seventh day in a row pays the bonus, once, whatever the clock of the p
   await app.page.clock.setFixedTime(monday.add(1, 'day').toDate())
   await app.open(score)
   await app.tap('已签到')
+  await app.settles()
   expect(school.calls('api-Integral/SignIn/Sign')).toHaveLength(1)
 
   school.now = () => monday.add(1, 'day').toDate()

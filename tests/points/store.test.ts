@@ -26,6 +26,7 @@ test('teachers search the whole store, and scroll through all that it holds', as
 
   const before = goodsCalls(school).length
   await app.fill('请输入关键字', '餐盒')
+  await app.settles()
   expect(goodsCalls(school)).toHaveLength(before)
   await app.tap('搜索')
   await expect(cards(app)).toHaveCount(2)
