@@ -136,7 +136,7 @@ test('among 3,000 chosen children a part of the name finds those to take out', a
   await app.tap(box(app, '7班'))
   await app.sees('确认2989')
   await app.fill('请输入', '没有这个人')
-  await app.sees('没有更多数据')
+  await app.sees('没有找到')
   await app.fill('请输入', '')
   await expect(box(app, '全部学生')).not.toBeChecked()
   await app.tap('收起全部学生')
