@@ -49,6 +49,7 @@ test('a new group with two places, four times and a viewer holds for its members
     await app.tap('添加考勤地点')
     // The map goes to where the phone is.
     await expect.poll(() => school.calls('map/address').length).toBeGreaterThan(count)
+    await app.settles()
     await app.sees('澄翊实验小学')
     await expect(app.page.locator('.leaflet-tile-loaded').first()).toBeVisible()
     await app.tap('确定')
