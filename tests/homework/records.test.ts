@@ -381,3 +381,11 @@ test('students stand by their grades, and nobody is left out', () => {
     ['优'],
   ])
 })
+
+test('a teacher whose classes did not come is not said to teach nothing', async ({ app, school }) => {
+  await app.as(school.people.subjectTeacher)
+  school.fail('api-leave/Commit/SelTeacherClass', { drop: true })
+  await app.open('pages_study/homeworkStatistics/index')
+  await app.tap('重新加载')
+  await expect(app.top.getByText('创建', { exact: true })).toBeVisible()
+})

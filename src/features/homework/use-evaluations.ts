@@ -39,6 +39,8 @@ export function useEvaluations() {
   const { userInfo } = store
   const tab = ref<number>(tabs.writing)
   const classes = shallowRef<TeacherClassItem[]>([])
+  /** They did not come, and there is no class of one's own to go on with. */
+  const lost = ref(false)
   const classAt = ref(0)
   const chosenSubject = ref(0)
   /** 0 all, 1 set in the app, 2 written down. */
@@ -121,8 +123,10 @@ export function useEvaluations() {
   }
 
   async function reload(): Promise<unknown> {
-    const asked = class_id.value
     students.value = undefined
+    if (!classes.value.length) await askClasses()
+    if (lost.value) return
+    const asked = class_id.value
     if (tab.value < tabs.counts || subjectsOf !== asked) {
       await subjects.reload()
       // Meanwhile another class was chosen, which loads by itself.
@@ -132,12 +136,13 @@ export function useEvaluations() {
     return load()
   }
 
-  async function begin(): Promise<unknown> {
+  async function askClasses(): Promise<void> {
     const call = api.SelTeacherClass<TeacherClassItem[] | null>({ method: 'get', message: '加载中' })
-    classes.value = (await quietly(call))?.data ?? []
+    const answer = await quietly(call)
+    classes.value = answer?.data ?? []
+    lost.value = !answer && !userInfo?.classId
     const own = classes.value.findIndex(({ classId }) => String(classId) === String(userInfo?.classId))
     classAt.value = Math.max(0, own)
-    return reload()
   }
 
   function show(index: number): void {
@@ -171,11 +176,12 @@ export function useEvaluations() {
     void load()
   }
 
-  void begin()
+  void reload()
 
   return reactive({
     tab,
     classes,
+    lost,
     classAt,
     shownClass,
     subjects,
@@ -190,7 +196,7 @@ export function useEvaluations() {
     records,
     counts,
     ranking,
-    reload: () => (classes.value.length ? reload() : begin()),
+    reload,
     show,
     chooseClass,
     chooseSubject,
