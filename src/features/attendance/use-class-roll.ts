@@ -68,7 +68,11 @@ export function useClassRoll() {
     return roll.data?.tabs.map(rows => rows.filter(isFound))
   })
   const stist = computed(() => lists.value?.[tabindex.value] ?? [])
-  const marks = useMarks(() => stist.value, keyOf)
+  /** The afternoon has the same children: whoever is ticked for the morning is not ticked there. */
+  const marks = useMarks(
+    () => stist.value,
+    row => `${roll.data?.half} ${keyOf(row)}`,
+  )
 
   function tellIfNone(): void {
     if (inputtext.value && lists.value && !stist.value.length) toast('没有数据')
