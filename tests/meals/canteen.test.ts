@@ -188,6 +188,20 @@ test('a tablet that lay open over night adds no late meal to yesterday', async (
   expect(school.meals.orders.map(({ menu }) => menu.dateTime)).toEqual(['2026-09-11'])
 })
 
+test('a form that was opened for one day writes no menu for the next', async ({ app, school, setTime }) => {
+  await app.as(cookOf(school))
+  await app.open(pages.menus)
+  await app.sees(`${friday} 周五`)
+  await app.tap('更多')
+  await app.tap('新建')
+  const form = app.page.getByPlaceholder('输入菜单内容')
+  await expect(form).toBeVisible()
+  await setTime(`${friday}T06:30:00`)
+  await show(app, true)
+  await app.sees('2026-09-12 周六')
+  await expect(form).toBeHidden()
+})
+
 test('a menu that a colleague has just changed is not written over unseen', async ({ app, school }) => {
   const [menu] = school.meals.menus.filter(
     ({ dateTime, schoolId }) => dateTime === friday && schoolId === 101,
