@@ -85,7 +85,8 @@ export function useHomeworkEditor() {
     if (untouched) from.jobname = proposed
   }
 
-  watch(subjectlist, proposeName)
+  // Loaded anew the next morning, the same subjects change no name of what was written in the evening.
+  watch(() => subjectlist.value[0], proposeName)
   watch(
     () => template.data,
     (given, before) => {
