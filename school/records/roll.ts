@@ -27,7 +27,7 @@ export const lessons = {
 } as const
 
 interface Mark {
-  state: 'present' | 'late' | 'absent' | 'leave'
+  state: 'present' | 'late' | 'absent' | 'leave' | 'due'
   /** What was known when it was made. */
   arrival?: string
   leave?: LeaveCommit
@@ -48,7 +48,7 @@ export class RollRecords {
   ) {}
 
   of(student: Student, day: string, half: HalfDay): RollEntry {
-    const mark = this.#marks.get(keyOf(student, day, half))
+    const mark = this.#markOf(student, day, half)
     if (!mark && !this.gate.isSchoolDay(day)) return { state: 'free' }
 
     const { begin, firstBreak } = lessons[half]
@@ -78,7 +78,7 @@ export class RollRecords {
     const { state, leave } = this.of(student, day, 2)
     if (state === 'absent' || state === 'leave') return state
     const away = this.leave.ofStudent(student.studentId, `${day} ${time}`)
-    const overruled = away !== leave && away === this.#marks.get(keyOf(student, day, 2))?.leave
+    const overruled = away !== leave && away === this.#markOf(student, day, 2)?.leave
     return away && !overruled ? 'leave' : 'present'
   }
 
@@ -98,6 +98,16 @@ export class RollRecords {
   #mark(student: Student, day: string, half: HalfDay, told: Omit<Mark, 'arrival'>): void {
     const { arrival } = this.#seen(student, day, half)
     this.#marks.set(keyOf(student, day, half), { ...told, arrival })
+  }
+
+  #markOf(student: Student, day: string, half: HalfDay): Mark | undefined {
+    const own = this.#marks.get(keyOf(student, day, half))
+    if (own || half === 1) return own
+    const morning = this.#marks.get(keyOf(student, day, 1))
+    if (!morning?.leave || (morning.state !== 'present' && morning.state !== 'late')) return undefined
+    // Whoever was there all morning in spite of a leave does not go home for it after lunch.
+    const isBack = morning.leave.startTime < `${day} ${lessons[1].firstBreak}`
+    return isBack ? { state: this.hasBegun(day, half) ? 'present' : 'due', leave: morning.leave } : undefined
   }
 
   #leaveOf({ studentId }: Student, day: string, half: HalfDay): LeaveCommit | undefined {

@@ -29,6 +29,13 @@ const cases: Case[] = [
   ['away until four', '07:00 leave 08:00-16:00', '请假 | 请假', '请假 | 请假', '请假'],
   ['back early', '07:00 leave 07:00-17:30, 07:20 back 07:40', '已到校 | 实到', '已到校 | 实到', '到课'],
   ['here after lunch', '07:00 leave 08:00-17:30, 14:10 present', '请假 | 请假', '已到校 | 实到', '到课'],
+  [
+    'here all day after all',
+    '07:00 leave 07:00-17:30, 08:10 present',
+    '已到校 | 实到',
+    '已到校 | 实到',
+    '到课',
+  ],
   ['ill by the check', '08:00 absent, 08:20 check sick', '请假 | 请假', '请假 | 请假', '请假'],
   ['ill, and here after lunch', '08:20 check sick, 14:10 present', '请假 | 请假', '已到校 | 实到', '到课'],
   ['not ill after all', '08:20 check sick, 08:30 check present', '已到校 | 实到', '已到校 | 实到', '到课'],
