@@ -1,5 +1,6 @@
 import { addDays } from '../../src/common/utils/dates'
 import { expect, test } from '../fixtures'
+import { show } from '../frame/hands'
 import { addQuestion, card, publishForm } from './forms'
 
 const creation = 'pages_task/informationGathering/creation'
@@ -369,6 +370,30 @@ test('a form that repeats is copied and changed with its days and recipients', a
     await app.tap('修改')
     await app.toast('请选择接收对象')
   })
+})
+
+test('a deadline that was set stays when the form has been kept as a template', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open(editor, { type: 1 })
+  await app.fill('请输入任务标题', '家长会签到')
+  await addQuestion(app, '文本', '谁来')
+  await app.tap(`${school.today()} 23:59`)
+  const nextYear = String(Number(school.today().slice(0, 4)) + 1)
+  await app.tap(app.page.locator('.van-picker-column__item', { hasText: nextYear }))
+  await app.tap('确定')
+  const deadline = app.top.getByRole('button', { name: new RegExp(`^${nextYear}-`) })
+  await expect(deadline).toBeVisible()
+  await app.tap('存模板')
+  await app.tap('活动报名')
+  await app.tap('确定')
+  await app.toast('创建成功')
+
+  const later = new Date(Date.now() + 3_600_000)
+  school.now = () => later
+  await app.page.clock.setFixedTime(later)
+  await show(app, true)
+  await app.settles()
+  await expect(deadline).toBeVisible()
 })
 
 test('the older pages publish what the phone keeps, and set deadlines and jumps', async ({ app, school }) => {

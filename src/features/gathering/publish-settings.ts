@@ -27,12 +27,13 @@ const withoutSeconds = (moment: string | null | undefined) => moment?.slice(0, -
 export function usePublishSettings() {
   const repetition = useRepetition()
   repetition.choose(daily)
+  let proposedEnd = endOfToday()
 
   const settings = reactive({
     repetition,
     /** At once without it. */
     starttime: null as string | null,
-    endtime: endOfToday(),
+    endtime: proposedEnd,
     repeats: false,
     /** The window in which each day's form is filled: from a time of day to a moment. */
     limitedStartTime: null as string | null,
@@ -78,9 +79,9 @@ export function usePublishSettings() {
       if (!isOn) settings.limitedEndtime = endAfter(days, settings.starttime)
     },
 
-    /** What a new form begins with. */
+    /** What a new form begins with. A deadline that was set stays, also once the form is kept as a template. */
     propose(): void {
-      settings.endtime = endOfToday()
+      if (settings.endtime === proposedEnd) settings.endtime = proposedEnd = endOfToday()
     },
 
     /** What is new comes out at once when its time has passed. */
