@@ -118,6 +118,28 @@ test('homework that is written down in the morning belongs to that day, whenever
   expect(record).toMatchObject({ day: school.today(), title: `${school.today()}默写` })
 })
 
+test('whoever writes down the homework of an earlier day goes on with that day', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  await app.open(pages.evaluation)
+  await app.tap(school.today())
+  const year = String(Number(school.today().slice(0, 4)) - 1)
+  await app.tap(app.page.locator('.van-picker-column__item', { hasText: year }))
+  await app.tap('确定')
+  await app.fill('标题', '默写')
+  await app.tap('创建')
+  await app.tap('确定')
+  await app.shows(pages.record)
+  await app.back()
+  await app.shows(pages.evaluation)
+  await app.tap('记录作业')
+  const later = new Date(Date.now() + 3_600_000)
+  school.now = () => later
+  await app.page.clock.setFixedTime(later)
+  await show(app, true)
+  await app.settles()
+  await expect(app.top.getByRole('button', { name: new RegExp(`^${year}-`) })).toBeVisible()
+})
+
 test('who missed the deadline of a set homework can be marked late', async ({ app, school }) => {
   const { homework, record, entryOf } = setHomework(school)
   entryOf(child).work!.status = 5

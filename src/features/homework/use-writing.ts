@@ -15,19 +15,22 @@ import { type Evaluations, tabs } from './use-evaluations'
 /** Homework that was set and collected without the app is written down, for the figures to be whole. */
 export function useWriting(evaluations: Evaluations) {
   const page = usePage()
-  const form = reactive({ subjectAt: 0, day: today(), title: '' })
+  let proposedDay = today()
+  const form = reactive({ subjectAt: 0, day: proposedDay, title: '' })
   const subjectAt = computed(() => (evaluations.subjects.rows[form.subjectAt] ? form.subjectAt : 0))
   const subject = computed(() => evaluations.subjects.rows[subjectAt.value]?.className)
   const chosen = computed(() => evaluations.students?.[0]?.value)
-  const unsent = useUnsent(
-    () => [form.title, form.day, chosen.value],
-    () => (form.day = today()),
-  )
+  const unsent = useUnsent(() => [form.title, form.day, chosen.value], proposeDay)
   const add = surelyAdded(
     recordsLike,
     ({ id }) => id,
     (row, { taskName }) => row.taskName === taskName,
   )
+
+  /** A day that was chosen stays for the next homework, too. */
+  function proposeDay(): void {
+    if (form.day === proposedDay) form.day = proposedDay = today()
+  }
 
   const sending = useOnce(async () => {
     const { classId, className } = evaluations.shownClass
