@@ -156,6 +156,25 @@ test('two phones do not wipe out what the other one has reported', async ({ app,
   })
 })
 
+test('what is found after a colleague has reported is not lost: it corrects the report', async ({
+  app,
+  school,
+}) => {
+  await open(app, school)
+  const other = await app.another()
+  await open(other, school)
+  await app.tap('晨检上报')
+  await app.toast('上报成功')
+  await unfold(other, '缺勤')
+  await tick(panel(other, '缺勤'), '林知夏')
+  await other.tap('移到缺勤')
+  await other.toast('已有人上报，请核对名单后再修改')
+  await expect.poll(() => counts(other)).toContain('缺勤1')
+  await other.tap('修改上报')
+  await other.toast('修改成功')
+  expect(reported(school)).toMatchObject({ absent: '林知夏' })
+})
+
 test('two teachers at one check lose nothing of each other before it is reported', async ({
   app,
   school,

@@ -86,6 +86,11 @@ export function checkService(whose: Record<string, Id | undefined>) {
     return readDraft(answer.data, nameOf(check), check.record)
   }
 
+  async function isReported(): Promise<boolean> {
+    const { type } = await dataOf(api.selToday<CurrentCheck>({ data: whose }))
+    return Number(type) !== 0
+  }
+
   /** Says so, and nobody has to wait for it. */
   function setSessions(check: Check, lists: CheckLists) {
     const result = draftOf(nameOf(check), check.record, lists)
@@ -93,7 +98,7 @@ export function checkService(whose: Record<string, Id | undefined>) {
     return told(api.setSessions({ data: { ...whose, result } }), tip.error).finally(uncover)
   }
 
-  return { selToday, selInspectDetail, getSessions, setSessions }
+  return { selToday, selInspectDetail, getSessions, isReported, setSessions }
 }
 
 function recordIn({ data }: Answered): CheckRecord {

@@ -70,7 +70,7 @@ export function useCheckSheet() {
   })
 
   followRecord(check, (next, before) => {
-    const isSameCheck = before?.state === next.state && before.halfDay === next.halfDay
+    const isSameCheck = before?.halfDay === next.halfDay
     const goesOn = unsaved.value && isSameCheck && !hasArrived(next.lists)
     changed.value = goesOn ? redone(next.lists, known, lists.value) : undefined
     known = next.lists
@@ -120,9 +120,17 @@ export function useCheckSheet() {
     // A check that has been reported is never loaded with its draft.
     if (asked.state === 'reported') return void (await service.setSessions(asked, lists.value))
     // Somebody else may be at the same check: what they have changed stays.
-    const draft = service.getSessions(asked).then(kept => ({ kept }))
+    const draft = service.getSessions(asked).then(async kept => ({
+      kept,
+      // With a report its draft goes.
+      isReported: !kept && (await service.isReported()),
+    }))
     const found = await attempt(draft, tip.error)
     if (!found || asked !== check.data) return
+    if (found.isReported) {
+      tip.showNoneMessage(reportedWord)
+      return void (await check.load())
+    }
     const { kept = known } = found
     if (!areSame(kept, known)) changed.value = redone(kept, known, lists.value)
     known = kept
@@ -194,12 +202,13 @@ export function useCheckSheet() {
   })
 
   const submitToday = useOnce(async () => {
+    const shown = check.data!
     await saves
-    const seen = { ...check.data!, known, lists: lists.value }
+    const seen = { ...shown, known, lists: lists.value }
     // A report replaces the one before: it goes out only for what its teacher has seen.
     const { halfDay, state, draftProblem } = await check.now()
     if (halfDay !== seen.halfDay) return tip.showNoneMessage('已到新的检查时段，请核对名单后再上报')
-    if (state !== seen.state) return tip.showNoneMessage('已有人上报，请核对名单后再修改')
+    if (state !== seen.state) return tip.showNoneMessage(reportedWord)
     if (draftProblem) return checkPresent(page)
     const news = newsIn(known, seen.known, seen.lists)
     if (news) return tip.showNoneMessage(`名单有变化（${news}），请核对后再上报`)
@@ -243,5 +252,6 @@ export function useCheckSheet() {
 
 export type CheckSheetState = ReturnType<typeof useCheckSheet>
 
+const reportedWord = '已有人上报，请核对名单后再修改'
 const nobody = listsOf({} as CheckRecord)
 const keyOf = ({ studentId }: CheckStudent) => String(studentId)
