@@ -1,5 +1,6 @@
 import { api } from '@/common/api/api'
 import { quietly } from '@/common/utils/answers'
+import { oneAtATime } from '@/common/utils/one-at-a-time'
 import { tip } from '@/common/utils/tip'
 import { device, openOutside } from '@/platform/device'
 import { ask } from '@/platform/overlay'
@@ -21,14 +22,10 @@ export interface Release {
 /** What people came to read comes first. */
 const beforeChecking = 1000
 
-let check: Promise<void> | undefined
 let offered: Release[] = []
 
 /** Offers a newer edition if there is one. Asked again while a check or its dialog is open, it waits for that. */
-export function checkVersion(): Promise<void> {
-  check ??= checkVersionForPhone().finally(() => (check = undefined))
-  return check
-}
+export const checkVersion = oneAtATime(checkVersionForPhone)
 
 /** Only what the service offered last may be downloaded and installed, whoever names an address. */
 export function isOfferedPackage(url: string): boolean {

@@ -92,6 +92,17 @@ test('nobody binds their own child twice', async ({ app, school }) => {
   await expect(app.top.getByLabel('孩子姓名')).toHaveValue('')
 })
 
+test('a relation that was tapped before the list had come stays chosen', async ({ app, school }) => {
+  const relations = 'api-public/getLookUpClassInfo'
+  school.fail(relations, { delay: 1000 })
+  school.fail(relations, { delay: 2500 })
+  await app.as(school.people.parentOfOne)
+  await app.open(writebind)
+  await pick(app, '请选择关系', '妈妈')
+  await app.settles()
+  await expect(app.top.locator('.list-picker').last()).toHaveText('妈妈')
+})
+
 test('another school clears grade and class, and the way back from binding is sign-in', async ({
   app,
   school,

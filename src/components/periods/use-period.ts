@@ -3,6 +3,7 @@ import { api, type ApiResponse } from '@/common/api/api'
 import { type DayRange, today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 import { told } from '@/common/utils/answers'
+import { oneAtATime } from '@/common/utils/one-at-a-time'
 import { usePresent } from '@/components/use-present'
 import { usePage } from '@/platform/screen'
 import { type Period, type PeriodKind, periodOf, type Semester, semesterPeriod, stepped } from './periods'
@@ -77,7 +78,6 @@ export function usePeriod(
   const current = computed(() => chosen[kind.value])
   const failing = ref(false)
   let marked = false
-  let running: Promise<boolean> | undefined
 
   function show(wanted: PeriodKind) {
     kind.value = wanted
@@ -123,19 +123,14 @@ export function usePeriod(
     return true
   }
 
-  function loadSemesters(): Promise<boolean> {
-    running ??= ask().finally(() => (running = undefined))
-    return running
-  }
-
-  async function ask(): Promise<boolean> {
+  const loadSemesters = oneAtATime(async () => {
     const answer = await told(askSemesters(), text => !page.closed && failed(text))
     failing.value = !answer
     if (!answer || page.closed) return false
     semesters.value = answer.data ?? []
     if (!semesters.value.length && kind.value === 'semester') none(period)
     return true
-  }
+  })
 
   const period: ChosenPeriod = reactive({
     kind,

@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { api, type ApiResponse } from '@/common/api/api'
 import type { ClassItem, GradeItem, SchoolItem } from '@/common/types'
 import { told } from '@/common/utils/answers'
+import { oneAtATime } from '@/common/utils/one-at-a-time'
 import { useLatest } from '@/components/use-latest'
 import { toast } from '@/platform/overlay'
 
@@ -31,14 +32,11 @@ export interface SchoolPlace extends Readonly<Chosen> {
 export function useSchoolPlace(): SchoolPlace {
   const latest = useLatest()
   const place = shallowReactive<Chosen>({ schools: [], grades: [], classes: [] })
-  let loading = false
 
-  async function loadSchools(): Promise<void> {
-    if (loading || place.schools.length) return
-    loading = true
+  const loadSchools = oneAtATime(async () => {
+    if (place.schools.length) return
     place.schools = (await listFrom(api.getSchoolList<SchoolItem[]>(lookup))) ?? []
-    loading = false
-  }
+  })
 
   async function chooseSchool(school: SchoolItem): Promise<void> {
     // A record of its own: what hangs on the school is asked for again when the same one is tapped again.

@@ -1,11 +1,11 @@
 import { isAtHome } from '@/App/at-home'
 import { store } from '@/App/store'
 import type { UserRole } from '@/common/types'
+import { oneAtATime } from '@/common/utils/one-at-a-time'
 import { ask } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { settings } from '@/settings'
 import { isKindergarten } from './menu'
-import { oneAtATime } from './one-at-a-time'
 
 /** Asks whoever has no face photo yet to take one. */
 export function useFacePhoto(): () => Promise<void> {

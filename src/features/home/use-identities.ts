@@ -6,11 +6,11 @@ import { api } from '@/common/api/api'
 import { session } from '@/common/api/session'
 import type { UserRole } from '@/common/types'
 import { told } from '@/common/utils/answers'
+import { oneAtATime } from '@/common/utils/one-at-a-time'
 import { useLatest } from '@/components/use-latest'
 import { ask, choose, toast } from '@/platform/overlay'
 import { pagesWait, usePage } from '@/platform/screen'
 import { storage } from '@/platform/storage'
-import { oneAtATime } from './one-at-a-time'
 
 /** Whom the account can be, one teacher or one child's parent at a time, and who it is now. */
 export function useIdentities() {
