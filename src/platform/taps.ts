@@ -132,7 +132,8 @@ export async function betweenTaps(): Promise<void> {
  */
 function hold(milliseconds: number, at?: Spot): void {
   if (!sheet.isConnected) document.body.append(sheet)
-  spot = at
+  // Without what was tapped, which would keep a closed page.
+  spot = at && { x: at.x, y: at.y }
   sheet.style.clipPath = at ? `circle(${nearby}px at ${at.x}px ${at.y}px)` : ''
   resting?.cancel()
   wait = milliseconds
