@@ -50,9 +50,12 @@ test('a teacher deletes only what is their own, and not by a slip', async ({ app
   await app.as(people.classTeacher)
   await app.open(pages.list)
   const task = (title: string) => app.top.getByRole('article').filter({ hasText: title })
+  await expect(task('晨跑')).toHaveCount(1)
   await expect(task('晨跑').getByText('删除')).toHaveCount(0)
   // The round button takes what lands on its corners, too: rows lie below it.
-  const { x, y } = (await app.top.getByRole('button', { name: '发布打卡' }).boundingBox())!
+  const add = app.top.getByRole('button', { name: '发布打卡' })
+  await add.tap({ trial: true })
+  const { x, y } = (await add.boundingBox())!
   await app.page.touchscreen.tap(x + 4, y + 4)
   await app.shows(pages.templates)
   await app.back()
