@@ -21,7 +21,7 @@ test('a leader goes down from the school to the mornings on which one child was 
   await app.sees('2026-09-07 至 2026-09-13')
   await expect(names(app)).toHaveText(['全校', '三年级', '一年级'])
   const week = { start_time: '2026-09-07', end_time: '2026-09-13', type: '3', id: '101', status: '1' }
-  await expect.poll(() => school.calls(count).at(-1)!.fields).toEqual(week)
+  await expect.poll(() => school.calls(count).at(-1)?.fields).toEqual(week)
 
   await app.tap(card(app, '三年级').getByRole('button', { name: /^三年级/ }))
   await app.sees('周上午统计')
@@ -49,7 +49,7 @@ test('the parts of the day are those of the school, down to the records', async 
     '全部',
   ])
   await app.tap('自习')
-  await expect.poll(() => school.calls(count).at(-1)!.fields.status).toBe('4')
+  await expect.poll(() => school.calls(count).at(-1)?.fields.status).toBe('4')
   await app.tap(card(app, '三年级1班').getByRole('button', { name: '缺勤(次)' }))
   await app.sees('日自习考勤统计')
   await expect
@@ -61,7 +61,7 @@ test('the parts of the day are those of the school, down to the records', async 
   school.attendance.restTypes.set(101, 2)
   await app.tap('全部')
   await expect(app.top.getByRole('tab', { name: '上午' })).toHaveAttribute('aria-selected', 'true')
-  await expect.poll(() => school.calls(count).at(-1)!.fields.status).toBe('1')
+  await expect.poll(() => school.calls(count).at(-1)?.fields.status).toBe('1')
 })
 
 test('no figure of another time stands under the new one', async ({ app, school }) => {
@@ -127,14 +127,14 @@ test("a grade's week is asked for as it is written, also one level down", async 
   await app.tap(app.page.getByRole('dialog').getByText('2', { exact: true }).first())
   await app.sees('2026.08.31 至 2026.09.6')
   const picked = { startTime: '2026-08-31', endTime: '2026-09-6' }
-  await expect.poll(() => school.calls(grade).at(-1)!.fields).toMatchObject(picked)
+  await expect.poll(() => school.calls(grade).at(-1)?.fields).toMatchObject(picked)
   await app.fill('请输入班级', '2班')
   await app.tap(card(app, '三年级2班').getByRole('button'))
   await app.shows(`${folder}/classchecks`)
   await app.tap('下午')
   await expect(card(app, '顾书瑶')).toBeVisible()
   await expect
-    .poll(() => school.calls(persons).at(-1)!.fields)
+    .poll(() => school.calls(persons).at(-1)?.fields)
     .toEqual({ ...picked, classId: '332', status: '2' })
 })
 

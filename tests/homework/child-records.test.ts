@@ -42,7 +42,7 @@ test('a family reads how its child does, by state, subject and period', async ({
   await app.tap('本周')
   await app.tap('统计')
   await expect
-    .poll(() => school.calls('api-homeworkCount/selParentStatistics').at(-1)!.fields.isType)
+    .poll(() => school.calls('api-homeworkCount/selParentStatistics').at(-1)?.fields.isType)
     .toBe('2')
 })
 

@@ -128,6 +128,6 @@ test('a family reads the stars of a day, a week and a month, the own and those o
   await app.tap('月')
   await app.sees(school.today().slice(0, 7))
   await expect
-    .poll(() => school.calls('hdkt/score/studentScoreInfo').at(-1)!.fields)
+    .poll(() => school.calls('hdkt/score/studentScoreInfo').at(-1)?.fields)
     .toMatchObject({ studentId: '20001', startTime: `${school.today().slice(0, 7)}-01` })
 })

@@ -171,10 +171,10 @@ test('the calendar leads from month to month, and back when a day does not come'
   }
   await swipe(-160)
   await app.sees('2026年9月')
-  await expect.poll(() => school.calls(snapshots).at(-1)!.fields).toEqual({ snapTime: '2026-09-07' })
+  await expect.poll(() => school.calls(snapshots).at(-1)?.fields).toEqual({ snapTime: '2026-09-07' })
   await app.tap('展开日历')
   await swipe(160)
-  await expect.poll(() => school.calls(snapshots).at(-1)!.fields).toEqual({ snapTime: '2026-08-07' })
+  await expect.poll(() => school.calls(snapshots).at(-1)?.fields).toEqual({ snapTime: '2026-08-07' })
   await app.sees('2026年8月')
   await expect(count).toHaveText(figures)
 

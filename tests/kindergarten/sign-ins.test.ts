@@ -58,7 +58,7 @@ test('whoever looks again the next morning reads who has come that day', async (
   await app.page.clock.setFixedTime(next)
   await show(app, true)
   await app.sees('2026-09-09')
-  await expect.poll(() => school.calls(statistics).at(-1)!.fields.startTime).toBe('2026-09-09')
+  await expect.poll(() => school.calls(statistics).at(-1)?.fields.startTime).toBe('2026-09-09')
 })
 
 test('each range is asked for by its days, and a late answer does not stand under another', async ({
@@ -99,7 +99,7 @@ test('each range is asked for by its days, and a late answer does not stand unde
   await app.shows(child)
   await app.sees(/学期签到\d+次/)
   await app.tap(app.top.getByRole('tab', { name: '周' }))
-  await expect.poll(() => school.calls('api-baby/selStatisticsDetails').at(-1)!.fields).toMatchObject(week)
+  await expect.poll(() => school.calls('api-baby/selStatisticsDetails').at(-1)?.fields).toMatchObject(week)
 })
 
 test('a day’s figures don’t pass for those of a semester that nobody knows', async ({ app, school }) => {

@@ -31,7 +31,7 @@ test('the figures of a month lead to its days, and a day to what was punched', a
   await app.tap('8月')
   await app.sees('回到本月')
   await expect
-    .poll(() => school.calls(own).at(-1)!.fields)
+    .poll(() => school.calls(own).at(-1)?.fields)
     .toEqual({ type: '2', startTime: '2026-08-01', endTime: '2026-08-31' })
   await expect(figure(app, '迟到')).not.toHaveText('0')
   const late = Number(await figure(app, '迟到').textContent())
@@ -49,7 +49,7 @@ test('the figures of a month lead to its days, and a day to what was punched', a
   await app.tap('月')
   await app.tap('9月')
   await app.tap('回到本月')
-  await expect.poll(() => school.calls(own).at(-1)!.fields.startTime).toBe('2026-08-01')
+  await expect.poll(() => school.calls(own).at(-1)?.fields.startTime).toBe('2026-08-01')
 })
 
 test('whoever may look at a group sees its figures and who was late', async ({ app, school }) => {
@@ -104,7 +104,7 @@ test('the administration goes from all groups to one, and to those behind a figu
   await app.tap('周统计')
   await app.sees('2026-09-07 至 2026-09-13')
   await expect
-    .poll(() => school.calls(team).at(-1)!.fields)
+    .poll(() => school.calls(team).at(-1)?.fields)
     .toEqual({ type: '3', startTime: '2026-09-07', endTime: '2026-09-13' })
   await app.fill('请输入', '教学')
   await expect(app.top.locator('.counter-card h3')).toHaveText(['全组', '教学组'])
