@@ -334,8 +334,13 @@ export function usePagedList<T>(
 }
 
 /** A list that one answer holds as a whole, for example `useWholeList(() => api.getAllFloor<Floor[]>({}))`. */
-export function useWholeList<T>(load: LoadPage<Rows<T>>, options: PagedListOptions<T> = {}): PagedList<T> {
-  return usePagedList(load, { size: Infinity, empty: silently, ...options })
+export function useWholeList<T>(load: LoadPage<Rows<T>>, options?: PagedListOptions<T>): PagedList<T>
+export function useWholeList<T, D>(load: LoadPage<D>, options: TakingOptions<T, D>): PagedList<T>
+export function useWholeList<T>(
+  load: LoadPage<unknown>,
+  options?: PagedListOptions<T> & Partial<TakingOptions<T, never>>,
+): PagedList<T> {
+  return usePagedList(load as LoadPage<Rows<T>>, { size: Infinity, empty: silently, ...options })
 }
 
 function rowsIn<T>(data: Rows<T>): T[] | undefined {

@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { silently } from '@/common/utils/answers'
 import { daysOf, type Span, today } from '@/common/utils/dates'
 import { useDay } from '@/components/day-picker/use-day'
-import { usePagedList } from '@/components/paged-list/use-paged-list'
+import { useWholeList } from '@/components/paged-list/use-paged-list'
 import { periodOf } from '@/components/periods/periods'
 import { type CareCounts, trusteeshipApi } from './care'
 import type { Family } from './use-family'
@@ -25,8 +25,7 @@ export function useSchedule(family: Family) {
     return range.value ? { startTime: range.value.start, endTime: range.value.end, studentId } : { studentId }
   }
 
-  const counts = usePagedList<CareCounts, CareCounts | null>(() => trusteeshipApi.truMyCourse(fields()), {
-    size: Infinity,
+  const counts = useWholeList<CareCounts, CareCounts | null>(() => trusteeshipApi.truMyCourse(fields()), {
     of: fields,
     key: () => 'counts',
     take: data => data && [data],

@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { api, type ApiResponse } from '@/common/api/api'
 import { answerTo, Missing, silently } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { usePagedList } from '@/components/paged-list/use-paged-list'
+import { useWholeList } from '@/components/paged-list/use-paged-list'
 import { isReversed, newRange, rangeFields } from '@/components/RangeChips.vue'
 import { toast } from '@/platform/overlay'
 import type { CommentType } from './comments'
@@ -42,8 +42,7 @@ export function useClassScores(classId: string | undefined) {
     return api.getStuList<ScoredStudent[]>({ data, message })
   }
 
-  const students = usePagedList<ScoredStudent, ScoredStudent[]>(askStudents, {
-    size: Infinity,
+  const students = useWholeList<ScoredStudent, ScoredStudent[]>(askStudents, {
     key: ({ identityId }) => identityId,
     of: () => [subjects.chosen?.subjectId, period(), sort.value],
     emptyFirst: silently,
@@ -64,8 +63,7 @@ export function useClassScores(classId: string | undefined) {
     return { ...found, data: found.data?.map(group => ({ ...group, groupId })) }
   }
 
-  const groups = usePagedList(askGroups, {
-    size: Infinity,
+  const groups = useWholeList(askGroups, {
     of: () => [subjects.chosen?.subjectId, period()],
     emptyFirst: () => tip.error('暂无数据'),
     failed: toast,

@@ -1,7 +1,5 @@
 import { reactive, ref } from 'vue'
-import { silently } from '@/common/utils/answers'
-import { tip } from '@/common/utils/tip'
-import { type PagedList, usePagedList } from '@/components/paged-list/use-paged-list'
+import { type PagedList, useWholeList } from '@/components/paged-list/use-paged-list'
 import { toast } from '@/platform/overlay'
 import { askCommentTypes, type CommentType } from './comments'
 
@@ -15,11 +13,8 @@ export interface CommentTypes {
 /** The comments of one kind at a time; `list.reload` brings them. */
 export function useCommentTypes(first: 0 | 1 = 1): CommentTypes {
   const kind = ref(first)
-  const list = usePagedList<CommentType>(() => askCommentTypes(kind.value), {
-    size: Infinity,
+  const list = useWholeList<CommentType>(() => askCommentTypes(kind.value), {
     of: () => kind.value,
-    empty: silently,
-    refused: tip.error,
     failed: toast,
   })
 

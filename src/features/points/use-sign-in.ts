@@ -1,9 +1,9 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/common/api/api'
-import { answerTo, dataOf, sent, silently } from '@/common/utils/answers'
+import { answerTo, dataOf, sent } from '@/common/utils/answers'
 import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
-import { usePagedList } from '@/components/paged-list/use-paged-list'
+import { useWholeList } from '@/components/paged-list/use-paged-list'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
 import { endToast } from '@/platform/overlay'
@@ -33,16 +33,14 @@ export function useSignIn() {
   const streak = computed(() => Number(account.data?.SignIn ?? 0))
   const cells = computed(() => signStrip(streak.value, signed.value, today()))
 
-  const ranking = usePagedList<RankingRow, { data: RankingRow[] | null; text?: string | null }>(
+  const ranking = useWholeList<RankingRow, { data: RankingRow[] | null; text?: string | null }>(
     () => {
       const data = { type: tab.value + 1 }
       return api.SelIntegralRanking({ method: 'get', data, message: '查询中' })
     },
     {
-      size: Infinity,
       of: () => [tab.value, signIns.value],
       key: () => undefined,
-      empty: silently,
       take(data) {
         text.value = data.text ?? ''
         return data.data

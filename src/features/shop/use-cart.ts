@@ -4,7 +4,7 @@ import type { Id } from '@/common/types'
 import { attempt, sent, silently } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { sum } from '@/components/goods/price'
-import { usePagedList } from '@/components/paged-list/use-paged-list'
+import { useWholeList } from '@/components/paged-list/use-paged-list'
 import { useOnce } from '@/components/use-once'
 import { usePage } from '@/platform/screen'
 import type { ShopCartItem } from './records'
@@ -29,9 +29,7 @@ export function useCart() {
   let known = new Map<Id, Change>()
   let newest = 0
 
-  const rows = usePagedList<ShopCartItem, ShopCartItem[]>(read, {
-    size: Infinity,
-    empty: silently,
+  const rows = useWholeList<ShopCartItem, ShopCartItem[]>(read, {
     failed: silently,
     take(data) {
       fresh.value = true

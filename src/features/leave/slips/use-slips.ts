@@ -3,7 +3,7 @@ import {
   type LoadPage,
   type PagedList,
   type TakingOptions,
-  usePagedList,
+  useWholeList,
 } from '@/components/paged-list/use-paged-list'
 import { useReloadAtTop } from '@/components/use-reload-at-top'
 import type { LeaveSlip } from './slips'
@@ -16,10 +16,8 @@ export function useSlips(
   load: LoadPage<LeaveSlip[]>,
   options: Partial<TakingOptions<LeaveSlip, LeaveSlip[]>>,
 ): PagedList<LeaveSlip> {
-  const slips = usePagedList<LeaveSlip, LeaveSlip[]>(load, {
-    size: Infinity,
+  const slips = useWholeList<LeaveSlip, LeaveSlip[]>(load, {
     take: rows => rows,
-    empty: silently,
     refused: silently,
     failed: silently,
     ...options,
