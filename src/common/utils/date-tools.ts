@@ -12,6 +12,9 @@ export const dateTools = {
   },
 }
 
+/** This moment, "2024-03-04 08:05:00". */
+export const present = () => dateTools.format(new Date(), '-')
+
 export const timeTools = {
   /** How long ago a moment was, in words, or its date when that says more. */
   getDateBeforeNow(text: string): string {

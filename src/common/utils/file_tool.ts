@@ -2,7 +2,7 @@ import { openFile } from '@/platform/files'
 import { download } from '@/platform/http'
 import { fileNameOf } from '@/platform/local-file'
 import { choosePictures, chooseVideo, type MediaSource } from '@/platform/media'
-import { choose, showLoading, toast } from '@/platform/overlay'
+import { choose, covered, toast } from '@/platform/overlay'
 import { showPictures } from '@/platform/viewer'
 import { tip } from './tip'
 
@@ -43,9 +43,7 @@ export const fileTools = {
     // Taps stay free meanwhile, and an impatient one must not open the file twice.
     if (downloading.has(address)) return
     downloading.add(address)
-    const uncover = showLoading('资源下载中', false)
-    const file = await download({ url: address }).catch(() => undefined)
-    uncover()
+    const file = await covered('资源下载中', download({ url: address }), false).catch(() => undefined)
     downloading.delete(address)
     if (!file) return toast('资源下载异常')
     const name = fileNameOf(address)

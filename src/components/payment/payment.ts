@@ -65,12 +65,12 @@ interface Payment<O extends PaymentOrder> {
  *     })
  */
 export async function settle<O extends PaymentOrder>(payment: Payment<O>): Promise<Settlement> {
-  const problem = await covered('获取支付信息', whyNoPayment(payment.payType ?? ''))
+  const problem = await coveredByTip('获取支付信息', whyNoPayment(payment.payType ?? ''))
   if (problem) throw new Missing(problem, 'failed')
   const order = await payment.prepare()
   if (!order) return { state: 'unpaid', text: '' }
   checkPresent(payment.page, '没有支付')
-  await covered('进入支付', pay(order))
+  await coveredByTip('进入支付', pay(order))
   return settlementOf(payment.result(order))
 }
 
@@ -97,7 +97,8 @@ export async function whyNoPayment(classCode: string | undefined = wechatPay): P
   return classCode === wechatPay && providers.includes('wxpay') ? undefined : '没有适合的支付方式'
 }
 
-async function covered<T>(text: string, task: Promise<T>): Promise<T> {
+/** By the one cover that the cashier can take away before it asks. */
+async function coveredByTip<T>(text: string, task: Promise<T>): Promise<T> {
   tip.loading(text)
   try {
     return await task

@@ -4,7 +4,7 @@ import type { Id } from '@/common/types'
 import { answerTo, attempt, dataOf, reasonOf, told } from '@/common/utils/answers'
 import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
-import { showLoading } from '@/platform/overlay'
+import { covered } from '@/platform/overlay'
 import { draftOf, readDraft } from './check-draft'
 import { type CheckLists, type CheckRecord, listsOf } from './check-lists'
 
@@ -94,8 +94,7 @@ export function checkService(whose: Record<string, Id | undefined>) {
   /** Says so, and nobody has to wait for it. */
   function setSessions(check: Check, lists: CheckLists) {
     const result = draftOf(nameOf(check), check.record, lists)
-    const uncover = showLoading('缓存中', false)
-    return told(api.setSessions({ data: { ...whose, result } }), tip.error).finally(uncover)
+    return covered('缓存中', told(api.setSessions({ data: { ...whose, result } }), tip.error), false)
   }
 
   return { selToday, selInspectDetail, getSessions, isReported, setSessions }

@@ -2,7 +2,7 @@ import { api, type ApiResponse } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { attempt, isUnheard, listOf, silently } from '@/common/utils/answers'
 import { surely } from '@/common/utils/surely'
-import { showLoading } from '@/platform/overlay'
+import { covered } from '@/platform/overlay'
 import type { CommentType } from './comments'
 
 /** What a teacher has said today, and can still take back. */
@@ -52,18 +52,13 @@ export function useGiving(classId: () => Id | undefined) {
 
   /** Afterwards nobody could tell it from what stood there. A day that can't be read keeps no point back. */
   async function seenBefore(): Promise<Set<Id> | undefined> {
-    const uncover = showLoading('点评中')
-    try {
-      return (await seen) ?? (await attempt(idsOfToday(), silently))
-    } finally {
-      uncover()
-    }
+    return (await seen) ?? attempt(idsOfToday(), silently)
   }
 
   async function give(given: Given, write: () => Promise<ApiResponse>): Promise<ApiResponse> {
     const { names, types } = given
     const key = JSON.stringify(given)
-    const before = doubtful.has(key) ? doubtful.get(key) : await seenBefore()
+    const before = doubtful.has(key) ? doubtful.get(key) : await covered('点评中', seenBefore())
     const once = surely(
       async (): Promise<unknown> => {
         const fresh = (await listOf(askGivenToday(classId()))).filter(

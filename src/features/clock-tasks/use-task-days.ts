@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { api } from '@/common/api/api'
 import type { Id } from '@/common/types'
 import { dataOf, told } from '@/common/utils/answers'
-import { dateTools } from '@/common/utils/date-tools'
+import { present } from '@/common/utils/date-tools'
 import { tip } from '@/common/utils/tip'
 import { useRecord } from '@/components/use-record'
 import { usePage } from '@/platform/screen'
@@ -39,7 +39,7 @@ export function useTaskDays() {
   const task = useRecord(async () => {
     const data = { id, studentId }
     const detail = await dataOf(api.getModelStoreDetail<ClockTaskDetail>({ data, message: '加载中' }))
-    const now = dateTools.format(new Date(), '-').slice(11, 16)
+    const now = present().slice(11, 16)
     return { ...detail, isWindowOpen: detail.startTime < now && now < detail.endTime }
   })
   const today = computed(() => (task.data ? todayIndex(task.data) : -1))

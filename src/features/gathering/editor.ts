@@ -1,16 +1,16 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
 import { dataOf, Missing, sent, silently } from '@/common/utils/answers'
+import { present } from '@/common/utils/date-tools'
 import { useTaskRecipients } from '@/components/recipient-tree/use-task-recipients'
 import { useOnce } from '@/components/use-once'
-import { checkUnchanged, useRecord } from '@/components/use-record'
+import { checkUnchanged, followRecord, useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
-import { choose, toast } from '@/platform/overlay'
+import { choose, covered, toast } from '@/platform/overlay'
 import { type Given, usePage } from '@/platform/screen'
-import { covered } from './covered'
 import {
   asSent,
   type EditorItem,
@@ -24,7 +24,6 @@ import {
 import { useEditorTemplate } from './editor-template'
 import { leaveLater, leaveToAnswers, usePublishing } from './publish-request'
 import { usePublishSettings } from './publish-settings'
-import { present } from './publish-times'
 import { readChains, readTerm } from './reading'
 import { type FillItem, gathering, isSolitaire, type OptionTypeItem, solitaire, type Term } from './records'
 
@@ -52,11 +51,7 @@ export function useFormEditor() {
   const templates = useEditorTemplate({ templateId, text, fillList, kept: unsent.settle })
   const publishing = usePublishing()
   const former = useRecord(loadFormer)
-  watch(
-    () => former.data,
-    (now, before) => (before ? follow(now, before) : take(now)),
-    { flush: 'sync' },
-  )
+  followRecord(former, (now, before) => (before ? follow(now, before) : take(now)))
 
   /** What is changed, copied or written from a template. */
   async function loadFormer(): Promise<Former> {
@@ -91,7 +86,7 @@ export function useFormEditor() {
     return { title: term.name, description: term.description, questions: [] }
   }
 
-  function take({ title, description, questions, task }: Former = { title: '', questions: [] }): void {
+  function take({ title, description, questions, task }: Former): void {
     Object.assign(text, { addtitle: title, description: description ?? '' })
     fillList.value = editorItems(questions)
     if (task) settings.takeTimes(task)
@@ -104,8 +99,7 @@ export function useFormEditor() {
   }
 
   /** It was changed on another phone since: what nobody has touched here goes along. */
-  function follow(now: Former | undefined, before: Former): void {
-    if (!now) return
+  function follow(now: Former, before: Former): void {
     const isUntouched = !unsent.changed()
     const questions = (items: EditorItem[]) => JSON.stringify(asSent(items))
     if (text.addtitle === before.title) text.addtitle = now.title

@@ -6,9 +6,8 @@ import { answerTo, sent } from '@/common/utils/answers'
 import type { Write } from '@/common/utils/surely'
 import { surelyAdded } from '@/common/utils/surely-added'
 import { openOverTab } from '@/components/return-to'
-import { toast } from '@/platform/overlay'
+import { covered, toast } from '@/platform/overlay'
 import type { Given, Page } from '@/platform/screen'
-import { covered } from './covered'
 import { gathering, listKinds, type TermRow } from './records'
 
 /** Of what has been published; nothing for a form that only brings forth others. */

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import type { Id } from '@/common/types'
+import { present } from '@/common/utils/date-tools'
 import { today } from '@/common/utils/dates'
 import { toast } from '@/platform/overlay'
 import { useRepetition } from './publish-repetition'
@@ -7,7 +8,6 @@ import {
   clockOf,
   daily,
   endAfter,
-  present,
   problemOfDeadline,
   problemOfStart,
   problemOfWindowEnd,

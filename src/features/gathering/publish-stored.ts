@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { store } from '@/App/store'
 import { attempt } from '@/common/utils/answers'
+import { present } from '@/common/utils/date-tools'
 import { chosenRecipients, type RecipientTree } from '@/components/recipient-tree/recipient-tree'
 import { askRecipientTree } from '@/components/recipient-tree/use-task-recipients'
 import { useOnce } from '@/components/use-once'
@@ -9,7 +10,6 @@ import { pages, usePage } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 import { leaveToAnswers, usePublishing } from './publish-request'
 import { useRepetition } from './publish-repetition'
-import { present } from './publish-times'
 import { type FillItem, gathering } from './records'
 
 interface StoredForm {

@@ -1,6 +1,6 @@
 import type { Id } from '@/common/types'
 import { addDays } from '@/common/utils/dates'
-import { dateTools } from '@/common/utils/date-tools'
+import { present } from '@/common/utils/date-tools'
 
 /** Moments are "2026-09-01 08:00", as texts they compare as they are. */
 
@@ -10,8 +10,6 @@ export const windowChips = ['24小时', '48小时', '72小时', '一周内']
 /** What each of them stands for, in days. */
 export const windowDays = [1, 2, 3, 7]
 
-/** "2026-09-01 08:00:00" */
-export const present = () => dateTools.format(new Date(), '-')
 export const clockOf = (moment: string) => moment.slice(11, 16)
 const dayOf = (moment: string) => moment.slice(0, 10)
 

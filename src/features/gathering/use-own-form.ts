@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, ref } from 'vue'
 import { store } from '@/App/store'
 import { directRequest } from '@/common/api/direct-request'
 import { Missing, sent } from '@/common/utils/answers'
@@ -7,14 +7,13 @@ import { notBegun } from '@/common/utils/surely-added'
 import { tip } from '@/common/utils/tip'
 import { useToDoWalk } from '@/components/backlog-view/use-to-do-walk'
 import { useOnce } from '@/components/use-once'
-import { useRecord } from '@/components/use-record'
+import { followRecord, useRecord } from '@/components/use-record'
 import { useUnsent } from '@/components/use-unsent'
-import { toast } from '@/platform/overlay'
+import { covered, toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
 import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
 import { decodeAnswers, encodeAnswers, type FilledItem, olderJoiner } from './answers'
-import { covered } from './covered'
 import { markRead, readAnswers, readQuestions, readTerm } from './reading'
 import { type GatherAnswer, isRunning, type Term, termStates } from './records'
 import { useAnswerFiles } from './use-answer-files'
@@ -68,10 +67,9 @@ export function useOwnForm(older: boolean) {
     if (page.parameters.commitId) markRead(commitId)
     return { term: loaded, items, answers, begun, takesInput: Boolean(type) || !isGiven }
   })
-  watch(() => record.data, show, { flush: 'sync' })
+  followRecord(record, show)
 
-  function show(now: typeof record.data, before: typeof record.data): void {
-    if (!now) return
+  function show(now: NonNullable<typeof record.data>, before: typeof record.data): void {
     const isOver = Number(now.term.status) === 2 && !now.term.commit && !older
     draft.show(decodeAnswers(now.items, now.answers, joiner), now.begun ?? [])
     if (before) return void (term.value = now.term)

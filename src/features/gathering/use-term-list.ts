@@ -3,13 +3,13 @@ import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { MenuScope } from '@/common/types'
 import { answerTo, listOf, silently } from '@/common/utils/answers'
+import { present } from '@/common/utils/date-tools'
 import { spanStart, timeSpans } from '@/common/utils/month-span'
 import { tip } from '@/common/utils/tip'
 import { usePagedList } from '@/components/paged-list/use-paged-list'
 import { useRecord } from '@/components/use-record'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
-import { present } from './publish-times'
 import {
   type CategoryItem,
   gathering,

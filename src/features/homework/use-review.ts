@@ -5,12 +5,14 @@ import { tip } from '@/common/utils/tip'
 import { askText } from '@/components/ask-text'
 import { useOnce } from '@/components/use-once'
 import { useRecord } from '@/components/use-record'
-import { showLoading } from '@/platform/overlay'
+import { covered } from '@/platform/overlay'
 import { type Draft, drafts } from './use-reviewer-list'
 import { checkWork, loadWork, stateOf, states, type StudentWork } from './work'
 
 /** A teacher's verdict on one work after the other. */
 export function useReview(id: Ref<string | undefined>) {
+  /** The word keeps nobody from stepping on to the next child. */
+  const load = () => covered('加载中', loadWork(id.value), false)
   const record = useRecord(load, { of: () => id.value })
   const state = computed(() => record.data && stateOf(record.data))
   const given = (): Draft => ({
@@ -21,12 +23,6 @@ export function useReview(id: Ref<string | undefined>) {
   const draft = computed(() => (state.value === states.submitted && drafts.get(record.data?.id)) || given())
   /** Written here, but somebody else was quicker: there is no place for it any more. */
   const unsaid = computed(() => record.data && wordsLeft(record.data).join('\n'))
-
-  /** The word keeps nobody from stepping on to the next child. */
-  function load() {
-    const uncover = showLoading('加载中', false)
-    return loadWork(id.value).finally(uncover)
-  }
 
   function write(change: Partial<Draft>): void {
     if (!record.data || state.value !== states.submitted) return

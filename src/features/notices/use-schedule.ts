@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { dateTools } from '@/common/utils/date-tools'
+import { present } from '@/common/utils/date-tools'
 import { today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 
@@ -81,6 +81,6 @@ export function useSchedule() {
 }
 
 const tooLate = '定时发布时间不能小于当前时间'
-const isOver = (time: string) => time < dateTools.format(new Date(), '-')
+const isOver = (time: string) => time < present()
 
 export type Schedule = ReturnType<typeof useSchedule>

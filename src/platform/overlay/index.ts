@@ -116,6 +116,16 @@ export function showLoading(text = '', mask = true): () => boolean {
   return raise(covers, { page: top.value, text, mask })
 }
 
+/** Covers the page in front while something is on its way. Taps go through a cover without a `mask`. */
+export async function covered<T>(text: string, task: Promise<T>, mask = true): Promise<T> {
+  const uncover = showLoading(text, mask)
+  try {
+    return await task
+  } finally {
+    uncover()
+  }
+}
+
 const refused = -1
 const confirmed = 0
 
