@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef, toRefs, watch } from 'vue'
 import type { Tell } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { toast } from '@/platform/overlay'
-import { betweenTaps } from '@/platform/taps'
+import { betweenTaps } from '@/platform/between-taps'
 import type { PagedList } from './paged-list/use-paged-list'
 import { useLatest } from './use-latest'
 
@@ -52,6 +52,9 @@ export function useSearch<T>(
   const found = shallowRef<T[]>([])
   /** Kept while the rows are the same: initials take a while for a whole school. */
   let read: { of: T[]; words: Promise<Words[]> } | undefined
+  /** Whoever has typed has not been told yet whether there is any. */
+  let waits = false
+  let searched: T[] = []
   /** The last letter came while rows were on their way: it is meant for them. */
   let isAhead = false
 
@@ -82,11 +85,21 @@ export function useSearch<T>(
       if (!known) return
       found.value = all.filter((_, index) => known[index]?.includes(wanted))
       // Whoever typed before there was anything to find waits for an answer, too.
-      const waits = wanted !== before || !former?.length
-      if (waits && all.length && !found.value.length) noMatch('没有数据')
+      waits ||= wanted !== before || !former?.length
+      searched = all
+      tellWhenNone()
     },
     { immediate: true },
   )
+
+  /** There may be one on the pages that are still to come. */
+  function tellWhenNone(): void {
+    if (!waits || !searched.length || searched !== rows.value || (list && list.state !== 'end')) return
+    waits = false
+    if (!found.value.length) noMatch('没有数据')
+  }
+  // The last page may bring nothing new.
+  watch(() => list?.state, tellWhenNone)
 
   return reactive({ ...(list && toRefs(list)), text, rows: found }) as Search<T>
 }

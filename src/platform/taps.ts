@@ -9,8 +9,6 @@ const afterChange = 400
 const afterTap = 300
 /** Whoever has gone on to another place by then has seen a changed window. */
 const longestAfterChange = 1000
-/** Who presses longer means no tap. */
-const longestTap = 300
 
 const sheet = document.createElement('div')
 sheet.id = 'resting-thumb'
@@ -25,20 +23,34 @@ sheet.addEventListener('pointercancel', holdOn)
 // A busy phone hears of a tap when the sheet is gone again: what counts is when the finger was there.
 addEventListener('click', swallowEarly, true)
 
-/** When the finger came down whose click is still to come. */
-let down = -Infinity
-addEventListener('pointerdown', () => (down = performance.now()), true)
-addEventListener('pointercancel', () => (down = -Infinity), true)
-addEventListener('click', () => (down = -Infinity), true)
-
-interface Spot {
+interface Point {
   x: number
   y: number
 }
 
-/** Fingers tremble. */
-const nearby = 24
-const isNear = (one: Spot, other: Spot) => Math.hypot(one.x - other.x, one.y - other.y) < nearby
+interface Spot {
+  left: number
+  right: number
+  top: number
+  bottom: number
+}
+
+/** Fingers tremble, and a second tap on a large button may come down further off. */
+const [nearby, farthest] = [24, 44]
+
+function spotAround({ x, y }: Point, part?: Element): Spot {
+  const { left, right, top, bottom } = part?.getBoundingClientRect() ?? new DOMRect(x, y)
+  const reach = (edge: number) => Math.min(Math.max(edge, nearby), farthest)
+  return {
+    left: x - reach(x - left),
+    right: x + reach(right - x),
+    top: y - reach(y - top),
+    bottom: y + reach(bottom - y),
+  }
+}
+
+const isIn = ({ x, y }: Point, { left, right, top, bottom }: Spot) =>
+  x > left && x < right && y > top && y < bottom
 
 let resting: Animation | undefined
 let wait = 0
@@ -59,10 +71,10 @@ export function holdTaps(): void {
 /** For the end of what a tap has begun: an answer may be quicker than the second tap of a double tap. */
 export function holdDoubleTap(): void {
   if (!place) return
-  if (spot || !tapsHeld()) return hold(afterChange, place)
+  if (!tapsHeld()) return hold(afterChange, place.spot)
   // A panel takes its time to slide away: what it uncovers is new for longer than the window is held.
-  const longer = afterChange - wait + Number(resting!.currentTime)
-  resting!.onfinish = () => place && hold(longer, place)
+  const left = wait - Number(resting!.currentTime)
+  resting!.onfinish = () => place && hold(afterChange - left, place.spot)
 }
 
 const parts = 'a, button, input, label, select, textarea, [role]'
@@ -74,7 +86,7 @@ const lookEach = 300
 const longestRest = 5000
 
 /** Where the last tap that counted was, what it met, and what the finger would meet there now. */
-let place: (Spot & { part?: Element; now?: Element; until: number }) | undefined
+let place: (Point & { spot: Spot; part?: Element; now?: Element; until: number }) | undefined
 let looking: ReturnType<typeof setInterval> | undefined
 
 addEventListener('click', watchPlace, true)
@@ -82,7 +94,7 @@ addEventListener('touchmove', forgetPlace, { capture: true, passive: true })
 addEventListener(
   'pointerdown',
   ({ clientX: x, clientY: y }) => {
-    if (place && isNear({ x, y }, place)) look()
+    if (place && isIn({ x, y }, place.spot)) look()
   },
   true,
 )
@@ -93,7 +105,7 @@ function watchPlace(event: MouseEvent): void {
   const part = (target as Element).closest(parts) ?? undefined
   // The way back lies there on each page: who leaves several taps there again.
   if (part?.matches('.title-bar .back')) return forgetPlace()
-  place = { x, y, part, now: part, until: performance.now() + longestRest }
+  place = { x, y, spot: spotAround({ x, y }, part), part, now: part, until: performance.now() + longestRest }
   looking ??= setInterval(look, lookEach)
 }
 
@@ -117,13 +129,9 @@ function look(): void {
   if (!now?.contains(part) && !part?.contains(now ?? null)) holdDoubleTap()
 }
 
+/** Whether the whole window has changed so lately that nobody can have read it. */
 export function tapsHeld(): boolean {
-  return resting?.playState === 'running' || resting?.playState === 'paused'
-}
-
-/** For what comes or moves by itself: it would take the click from what the finger has touched. */
-export async function betweenTaps(): Promise<void> {
-  while (performance.now() - down < longestTap) await new Promise(passed => setTimeout(passed, 50))
+  return !spot && (resting?.playState === 'running' || resting?.playState === 'paused')
 }
 
 /**
@@ -132,25 +140,26 @@ export async function betweenTaps(): Promise<void> {
  */
 function hold(milliseconds: number, at?: Spot): void {
   if (!sheet.isConnected) document.body.append(sheet)
-  // Without what was tapped, which would keep a closed page.
-  spot = at && { x: at.x, y: at.y }
-  sheet.style.clipPath = at ? `circle(${nearby}px at ${at.x}px ${at.y}px)` : ''
+  spot = at
+  sheet.style.clipPath = at
+    ? `inset(${at.top}px ${innerWidth - at.right}px ${innerHeight - at.bottom}px ${at.left}px)`
+    : ''
   resting?.cancel()
   wait = milliseconds
   resting = sheet.animate({ visibility: ['visible', 'visible'] }, { delay: wait, fill: 'backwards' })
 }
 
 /** For a thumb that has not rested yet. */
-function holdOn(tap: Spot): void {
+function holdOn(tap: Point): void {
   const left = changed + longestAfterChange - performance.now()
   if (spot || left > afterTap) return hold(afterTap, spot)
-  if (place && isNear(tap, place)) return hold(afterTap, place)
+  if (place && isIn(tap, place.spot)) return hold(afterTap, place.spot)
   hold(left)
 }
 
 function swallowEarly(event: MouseEvent): void {
   if (!resting || !event.isTrusted || event.target === sheet) return
-  if (spot && !isNear(event, spot)) return
+  if (spot && !isIn(event, spot)) return
   const begun = resting.startTime
   if (begun !== null && event.timeStamp >= Number(begun) + wait) return
   event.stopPropagation()

@@ -1,5 +1,5 @@
 import { ask, showLoading, toast } from '@/platform/overlay'
-import { betweenTaps } from '@/platform/taps'
+import { betweenTaps } from '@/platform/between-taps'
 
 /** Messages and questions in the app's usual form. */
 

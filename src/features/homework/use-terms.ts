@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
-import { dateTools } from '@/common/utils/date-tools'
+import { present } from '@/common/utils/date-tools'
 import { addDays, today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 import { toast } from '@/platform/overlay'
-import { betweenTaps } from '@/platform/taps'
+import { betweenTaps } from '@/platform/between-taps'
 
 /** "2026-09-01 22:00" */
 type Minute = string
@@ -104,6 +104,5 @@ export function useTerms(given: Given = {}) {
 export type Terms = ReturnType<typeof useTerms>
 
 /** A minute counts as its first second: the present one can't be picked, nor published with. */
-const now = () => dateTools.format(new Date(), '-')
-const isPast = (minute: Minute) => `${minute}:00` < now()
-const isOver = (minute: Minute) => `${minute}:00` <= now()
+const isPast = (minute: Minute) => `${minute}:00` < present()
+const isOver = (minute: Minute) => `${minute}:00` <= present()
