@@ -37,7 +37,7 @@ test('a publisher begins with what he has published, and comes back to the row h
   await expect(cards.nth(12)).toBeInViewport()
 })
 
-test('stopping and deleting work at once, and the families see it', async ({ app, school }) => {
+test('what is stopped or deleted is asked about first, and the families see it', async ({ app, school }) => {
   const { people } = school
   const first = publishForm(school, { name: '第一份' })
   publishForm(school, { name: '第二份' })
@@ -48,14 +48,17 @@ test('stopping and deleting work at once, and the families see it', async ({ app
   const card = (name: string) => app.top.getByRole('article').filter({ hasText: name })
   await app.tap(card('第一份').getByRole('button', { name: '更多' }))
   await app.tap('停止')
+  await app.tap('确定')
   await app.toast('该任务已停止！')
   await expect(card('第一份')).toContainText('已停止')
   await app.tap(card('第二份').getByRole('button', { name: '更多' }))
   school.fail('api-infoGather/term', { msg: '网络繁忙' })
   await app.tap('删除')
+  await app.tap('确定')
   await app.toast('网络繁忙')
   await app.tap(card('第二份').getByRole('button', { name: '更多' }))
   await app.tap('删除')
+  await app.tap('确定')
   await app.toast('删除成功！')
   await expect(card('第二份')).toHaveCount(0)
   expect(school.todos.of(parent!)).toEqual([])

@@ -3,11 +3,13 @@ import { directRequest } from '@/common/api/direct-request'
 import type { Id } from '@/common/types'
 import { sent } from '@/common/utils/answers'
 import { useOnce } from '@/components/use-once'
-import { choose, toast } from '@/platform/overlay'
+import { ask, choose, toast } from '@/platform/overlay'
 import { type Page, usePage } from '@/platform/screen'
 import { gathering, isSolitaire, listKinds, type TermRow } from './records'
 
 interface Ending {
+  /** Answers go with it, or can't come any more: one slip must not do that. */
+  question: string
   send(id: Id): Promise<ApiResponse>
   done: string
   failed?: string
@@ -17,18 +19,26 @@ const direct = (operation: string) => (id: Id) =>
   directRequest('post', `api-infoGather/term/${operation}`, { id })
 const solitaireStatus = (status: 3 | 4) => (id: Id) =>
   api.EditStatusChains({ data: { id, status }, message: '处理中' })
-const stopped = { done: '该任务已停止！', failed: '停止失败' }
+const stopping = '停止后不能恢复，确定停止吗？'
+const deletion = '确定删除吗？已提交的内容会一起删除'
+const stopped = { question: stopping, done: '该任务已停止！', failed: '停止失败' }
 
 const endings = {
   stop: { send: direct('stopTerm'), ...stopped },
   delete: {
     send: (id: Id) => api.delterm({ data: { id }, method: 'delete', message: '处理中' }),
+    question: deletion,
     done: '删除成功！',
   },
   stopMaster: { send: direct('stopModuleTerm'), ...stopped },
-  deleteMaster: { send: direct('deleteModuleTerm'), done: '该任务已删除！', failed: '删除失败' },
-  stopSolitaire: { send: solitaireStatus(4), done: '该任务已停止', failed: '停止失败' },
-  deleteSolitaire: { send: solitaireStatus(3), done: '该任务已删除', failed: '删除失败' },
+  deleteMaster: {
+    send: direct('deleteModuleTerm'),
+    question: '确定删除吗？',
+    done: '该任务已删除！',
+    failed: '删除失败',
+  },
+  stopSolitaire: { send: solitaireStatus(4), question: stopping, done: '该任务已停止', failed: '停止失败' },
+  deleteSolitaire: { send: solitaireStatus(3), question: deletion, done: '该任务已删除', failed: '删除失败' },
 } satisfies Record<string, Ending>
 
 const toastTime = 1500
@@ -46,9 +56,11 @@ export function useTermActions(reload: () => unknown) {
 
   return async function more(row: TermRow, kind: number | undefined): Promise<void> {
     const actions = actionsOf(page, row, kind)
-    const chosen = Object.values(actions)[await choose(Object.keys(actions))]
+    const at = await choose(Object.keys(actions))
+    const [title, chosen] = Object.entries(actions)[at] ?? []
     if (typeof chosen === 'function') chosen()
-    else if (chosen) await end.run(chosen, row)
+    else if (chosen && (await ask({ title, content: chosen.question, grave: true })))
+      await end.run(chosen, row)
   }
 }
 
