@@ -209,8 +209,14 @@ test('a roll that stays open goes on to the new day and to the afternoon, and so
   await app.tap(app.page.getByRole('dialog').getByText('7', { exact: true }).first())
   await app.sees('2026-09-07')
   await load('2026-09-10T08:00:00')
+  // Noon concerns nobody who looks at a former morning.
+  await app.tap('上午')
+  await app.sees('上午签到')
+  await load('2026-09-10T13:10:00')
+  await app.settles()
+  await app.sees('上午签到')
   await app.tap('2026-09-07')
-  await app.tap(app.page.getByRole('dialog').getByText('10', { exact: true }))
+  await app.tap('今天')
   await app.sees('2026-09-10')
 })
 

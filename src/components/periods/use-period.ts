@@ -28,6 +28,8 @@ export interface ChosenPeriod {
   readonly current: Period | undefined
   /** What is chosen for each kind. */
   readonly chosen: Readonly<Partial<Record<PeriodKind, Period>>>
+  /** The one day that it is about, if it is one. */
+  readonly chosenDay: string | undefined
   /** The day last tapped. */
   readonly day: string
   readonly semesters: readonly Semester[]
@@ -137,6 +139,7 @@ export function usePeriod(
     day,
     current,
     chosen,
+    chosenDay: computed(() => (kind.value === 'day' ? current.value?.start : undefined)),
     semesters,
     lost: computed(() => failing.value && !current.value),
     show,

@@ -5,10 +5,9 @@ import type { Id } from '@/common/types'
 import { dataOf, listOf, Missing, sent } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { useDay } from '@/components/day-picker/use-day'
-import { halfDayNow } from '@/components/periods/periods'
+import { useHalfDay } from '@/components/periods/use-half-day'
 import { useMarks } from '@/components/use-marks'
 import { useOnce } from '@/components/use-once'
-import { usePresent } from '@/components/use-present'
 import { useRecord } from '@/components/use-record'
 import { toast } from '@/platform/overlay'
 import { usePage } from '@/platform/screen'
@@ -32,8 +31,9 @@ const leaveForm = 3
 /** One class on one half of a day: who is there, and what the teacher makes of it. */
 export function useClassRoll() {
   const page = usePage()
-  const half = usePresent((): Half => (halfDayNow(13) ? 2 : 1))
   const day = useDay({ load: refreshBtnClick })
+  const shownHalf = useHalfDay(() => day.chosen, { afternoonFrom: 13 })
+  const half = computed((): Half => (shownHalf.value ? 2 : 1))
   const chosenClass = ref(store.userInfo?.classId)
   const tabindex = ref(0)
   const inputtext = ref('')
@@ -87,7 +87,7 @@ export function useClassRoll() {
   }
 
   function chooseHalf(wanted: Half): void {
-    half.value = wanted
+    shownHalf.value = wanted - 1
     void refreshBtnClick()
   }
 

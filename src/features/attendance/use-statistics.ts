@@ -8,14 +8,13 @@ import {
   type DaySlot,
   daySlots,
   daySlotsByCount,
-  halfDayNow,
   kindAt,
   periodKinds,
   periodWords,
   slotStatus,
 } from '@/components/periods/periods'
+import { useHalfDay } from '@/components/periods/use-half-day'
 import { usePeriod } from '@/components/periods/use-period'
-import { usePresent } from '@/components/use-present'
 import { useRecord } from '@/components/use-record'
 import { useSearch } from '@/components/use-search'
 import { usePage } from '@/platform/screen'
@@ -52,7 +51,9 @@ export function useStatistics() {
   const isTop = !given.id
   const roldSelIndex = ref(0)
   const tablist = ref<readonly DaySlot[]>(daySlotsByCount(given.tablistLength))
-  const tabindex = usePresent<number>(halfDayNow, isTop ? undefined : Number(given.tabindex) || 0)
+  const tabindex = useHalfDay(() => period.chosenDay, {
+    given: isTop ? undefined : Number(given.tabindex) || 0,
+  })
   const sortType = ref(0)
   /** As sorted by hand; new figures come in the service's order. */
   const order = ref(0)
@@ -73,7 +74,6 @@ export function useStatistics() {
     range: isTop ? undefined : { start: given.startTime ?? '', end: given.endTime ?? '' },
     together: ['day', 'week', 'month'],
     none: ({ show }) => show('day'),
-    failed: tip.error,
   })
 
   const question = () => ({

@@ -1,15 +1,8 @@
 import { reactive } from 'vue'
 import { today } from '@/common/utils/dates'
-import {
-  halfDayNow,
-  kindAt,
-  periodKinds,
-  periodOf,
-  semesterIndex,
-  semesterPeriod,
-} from '@/components/periods/periods'
+import { kindAt, periodKinds, periodOf, semesterIndex, semesterPeriod } from '@/components/periods/periods'
+import { useHalfDay } from '@/components/periods/use-half-day'
 import { usePeriod } from '@/components/periods/use-period'
-import { usePresent } from '@/components/use-present'
 
 /** What a child's page is opened with, besides the child. */
 export interface RangeQuery {
@@ -28,7 +21,7 @@ export const halfDays = ['上午', '下午']
 
 /** A half day, week, month or semester, for which sign-ins are counted. */
 export function useSignInRange(load: () => unknown) {
-  const typeIndex = usePresent<number>(() => halfDayNow(13))
+  const typeIndex = useHalfDay(() => period.chosenDay, { afternoonFrom: 13 })
   const period = usePeriod(load, { together: ['day', 'week'] })
 
   return reactive({

@@ -1,5 +1,4 @@
 import { type DayRange, monthOf, rangeOf, today } from '@/common/utils/dates'
-import { tip } from '@/common/utils/tip'
 import {
   type Period,
   type PeriodKind,
@@ -19,7 +18,7 @@ export function rangeAsked({ kind, start, end }: Period): DayRange {
  * week is wanted when the user goes over to weeks, none for the place in the month as before.
  */
 export function useClockPeriod(load: (period: Period) => unknown, present: () => string | undefined) {
-  const period = usePeriod(load, { failed: tip.error })
+  const period = usePeriod(load)
 
   function begin(day = today()): Promise<void> {
     return period.put(periodOf('day', day), periodOf('month', day), weeksEndingIn(monthOf(day))[0]!)

@@ -2,9 +2,9 @@ import { computed, reactive } from 'vue'
 import type { ApiResponse } from '@/common/api/api'
 import { dataOf, silently } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
-import { halfDayNow, halfDays, slotStatus } from '@/components/periods/periods'
+import { halfDays, slotStatus } from '@/components/periods/periods'
+import { useHalfDay } from '@/components/periods/use-half-day'
 import { type PeriodOptions, usePeriod } from '@/components/periods/use-period'
-import { usePresent } from '@/components/use-present'
 import { useRecord } from '@/components/use-record'
 import { useSearch } from '@/components/use-search'
 import type { ClockCountItem } from './team-counts'
@@ -26,12 +26,11 @@ export function useTeamFigures(
   nameOf: (count: ClockCountItem) => string | null | undefined,
   opened: Pick<PeriodOptions, 'kind' | 'range'> = {},
 ) {
-  const tabindex = usePresent<number>(halfDayNow)
+  const tabindex = useHalfDay(() => period.chosenDay)
   const period = usePeriod(() => answer.load(), {
     ...opened,
     together: ['day', 'week', 'month'],
     none: ({ show }) => show('day'),
-    failed: tip.error,
   })
   const question = () => ({
     startTime: period.current?.start,
