@@ -110,7 +110,7 @@ test('the chosen receiver gets the order, whatever becomes of the other addresse
   await app.fill('手机号', '0571888')
   await app.tap('设为默认地址')
   await app.tap('保存')
-  await app.sees('奶奶')
+  await expect(app.top.getByRole('radio', { name: '选择奶奶' })).toBeChecked()
 
   await app.tap('选择许文博')
   // It moves to another place in the list meanwhile.
