@@ -1,4 +1,5 @@
 import { createApp } from 'vue'
+import { layOverPage } from '@/platform/over-page'
 import type { TextQuestion } from './text-question'
 import TextDialog from './TextDialog.vue'
 
@@ -10,16 +11,17 @@ import TextDialog from './TextDialog.vue'
  */
 export function askText(question: TextQuestion): Promise<string> {
   const host = document.createElement('div')
-  document.querySelector('section.page.top')?.append(host)
   return new Promise(settled => {
     const app = createApp(TextDialog, {
       question,
       onClosed(text: string) {
+        release()
         app.unmount()
         host.remove()
         settled(text)
       },
     })
-    app.mount(host)
+    const release = layOverPage(host, () => dialog.dismiss())
+    const dialog = app.mount(host) as InstanceType<typeof TextDialog>
   })
 }
