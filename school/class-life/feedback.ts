@@ -173,11 +173,7 @@ function isStars(result: number | undefined): result is number {
   return result !== undefined && [1, 2, 3, 4, 5].includes(result)
 }
 
+/** The app takes each value as it is written here. */
 function pageOf({ id, type, student }: FeedbackSheet): string {
-  const parameters = new URLSearchParams({
-    id: String(id),
-    studentName: student.userName,
-    type: String(type),
-  })
-  return `/pages_class/teacherClass/parentFeedback?${parameters}`
+  return `/pages_class/teacherClass/parentFeedback?id=${id}&studentName=${student.userName}&type=${type}`
 }
