@@ -214,6 +214,6 @@ export class HomeworkSetting extends HomeworkBook {
   }
 }
 
-export function isBy({ author }: Homework, { userId, id, identity }: Identity): boolean {
+function isBy({ author }: Homework, { userId, id, identity }: Identity): boolean {
   return identity === 1 && author.userId === userId && author.id === id
 }

@@ -32,7 +32,7 @@ interface Redemption extends Parcel {
   shippingRemarks?: string
 }
 
-export const company = { className: '学院路66号澄翊大厦一楼服务台', classCode: '057100000066' }
+const company = { className: '学院路66号澄翊大厦一楼服务台', classCode: '057100000066' }
 
 const minutesToPay = 60
 const minutesToShip = 60

@@ -7,7 +7,7 @@ export interface Point {
 const earthRadius = 6_378_137
 const radians = (degrees: number) => (degrees * Math.PI) / 180
 
-export function metresBetween(a: Point, b: Point): number {
+function metresBetween(a: Point, b: Point): number {
   const [from, to] = [radians(a.latitude), radians(b.latitude)]
   const angle = Math.acos(
     Math.min(

@@ -52,7 +52,7 @@ function minutes(time: string): number {
 }
 
 /** Minutes since midnight as "08:05". */
-export function clock(sinceMidnight: number): string {
+function clock(sinceMidnight: number): string {
   return [Math.floor(sinceMidnight / 60), sinceMidnight % 60]
     .map(part => String(part).padStart(2, '0'))
     .join(':')
