@@ -3,7 +3,7 @@ import { store } from '@/App/store'
 import { api } from '@/common/api/api'
 import type { TeacherClassItem } from '@/common/types'
 import { attempt, dataOf, silently } from '@/common/utils/answers'
-import { useRecord } from '@/components/use-record'
+import { followRecord, useRecord } from '@/components/use-record'
 import { type Route, usePage } from '@/platform/screen'
 import {
   type ChosenRecipients,
@@ -53,17 +53,15 @@ export function useTaskRecipients(picker: `/${Route}`) {
     () => dataOf(api.SelTeacherClass<TeacherClassItem[]>({ method: 'get', message: '加载中' })),
     silently,
   )
-  watch(() => taught.data, chooseTaught, { flush: 'sync' })
-
-  function chooseTaught(classes?: TeacherClassItem[]): void {
+  followRecord(taught, classes => {
     // Who was chosen meanwhile holds.
-    if (!classes?.length || chosen.value) return
+    if (!classes.length || chosen.value) return
     chosen.value = {
       ...nobody,
       toClassIds: classes.map(({ classId }) => classId),
       classNames: classes.map(({ className }) => className),
     }
-  }
+  })
 
   /** Those of a task that was published before. Where all of them have left, it does not go to everybody instead. */
   function take(task: Partial<Recipients> & { selectedStu?: string[] | null }): void {

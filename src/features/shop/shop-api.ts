@@ -1,6 +1,5 @@
 import { api } from '@/common/api/api'
 import { answerTo, dataOf, sent } from '@/common/utils/answers'
-import { tip } from '@/common/utils/tip'
 import type { ShopProduct } from '@/components/addShoppingCartMask/choice'
 import { money, type ShopPrice } from '@/components/goods/price'
 import { returnTo } from '@/components/return-to'
@@ -34,8 +33,7 @@ export const shopApi = {
   },
 
   /** An order is settled, one way or the other: its buyer sees it among the others. */
-  async payDone(page: Page): Promise<void> {
-    await returnTo(page, 'pages/tab/shoppingMall/orderList', { tab: 'pages/tab/shoppingMall/index' })
-    tip.loaded()
+  payDone(page: Page): Promise<void> {
+    return returnTo(page, 'pages/tab/shoppingMall/orderList', { tab: 'pages/tab/shoppingMall/index' })
   },
 }
