@@ -77,10 +77,10 @@ async function countSystemMessages(): Promise<void> {
   const isLate = questionOfNow()
   const none = () => isLate() || setBottomMenuRedDot(myTab, 0, false)
   // The conversations that follow tell of a failure.
-  const answer = await told(api.getSysMsg<Counters>({ method: 'post' }), none, silently)
+  const answer = await told(api.getSysMsg<Counters | null>({ method: 'post' }), none, silently)
   if (!answer || isLate()) return
-  setMenuRedDots({ ...answer.data, SysMsg: answer.data.listSize })
-  setBottomMenuRedDot(myTab, 0, Number(answer.data.flag) === 1)
+  setMenuRedDots({ ...answer.data, SysMsg: answer.data?.listSize })
+  setBottomMenuRedDot(myTab, 0, Number(answer.data?.flag) === 1)
 }
 
 export async function getDialogList(): Promise<void> {

@@ -93,7 +93,11 @@ test('a tapped message leads back to its open talk, and to what was being writte
   await app.shows(home)
 })
 
-test('a conversation without a time leaves the others their place', async ({ app, school }) => {
+test('a conversation without a time leaves the others their place, also where nothing else is counted', async ({
+  app,
+  school,
+}) => {
+  school.fail('api-msg/getSysMsg', { body: '{"code":1,"data":null}', times: 9 })
   const sender = { sendTelephone: '1', readFlag: true }
   const data = [sender, { ...sender, updateTime: school.today() }]
   school.fail('api-msg/msgDialogList', { body: JSON.stringify({ code: 1, data }), times: 9 })
