@@ -10,7 +10,7 @@ import {
   said,
   shownContents,
 } from '../records/leave'
-import type { HalfDay, RollRecords } from '../records/roll'
+import type { HalfDay, RollEntry, RollRecords } from '../records/roll'
 import type { Identity, SchoolClass, Student } from '../records/types'
 
 /** How many days back classes have reported their checks. */
@@ -120,13 +120,21 @@ export class Checks {
     return this.#classesOf(identity).includes(sheet.schoolClass) ? sheet : refuse('只能查看自己负责的班级')
   }
 
-  /** As the roll has it. Whoever may still come is thought to be there: the teacher sees for themselves. */
+  /** As the roll has it; at noon whoever was away in the morning is so until they are seen, or reported back. */
+  #entryOf(student: Student, { day, half }: CheckSheet): RollEntry {
+    const entry = this.roll.of(student, day, half)
+    if (half === 1 || entry.state !== 'due') return entry
+    const morning = this.roll.of(student, day, 1)
+    const isAway = morning.state === 'absent' || (morning.state === 'leave' && !morning.leave?.returned)
+    return isAway ? morning : entry
+  }
+
+  /** Whoever else may still come is thought to be there: the teacher sees for themselves. */
   #expected(sheet: CheckSheet): Report {
-    const { schoolClass, day, half } = sheet
-    const students = this.office.directory.studentsIn(schoolClass, day)
+    const students = this.office.directory.studentsIn(sheet.schoolClass, sheet.day)
     const report: Report = { students, present: [], late: [], personal: [], sick: [], absent: [], leaves: [] }
     for (const student of students) {
-      const { state, leave } = this.roll.of(student, day, half)
+      const { state, leave } = this.#entryOf(student, sheet)
       if (state === 'leave') report[leave!.model === this.form ? 'sick' : 'personal'].push(student.studentId)
       else if (state === 'absent') report.absent.push(student.studentId)
       else report.present.push(student.studentId)
@@ -163,8 +171,8 @@ export class Checks {
   }
 
   /** Why a child is away. */
-  #reason(student: Student, { day, half }: CheckSheet, { leaves }: Report): string | undefined {
-    const leave = leaves.find(one => one.student === student) ?? this.roll.of(student, day, half).leave
+  #reason(student: Student, sheet: CheckSheet, { leaves }: Report): string | undefined {
+    const leave = leaves.find(one => one.student === student) ?? this.#entryOf(student, sheet).leave
     if (!leave) return undefined
     const { model, results, startTime, endTime } = leave
     const matter = [5, 3].map(kind => said(model, results, ({ type }) => type === kind))
@@ -220,18 +228,22 @@ export class Checks {
 
   /** What the teacher has found otherwise than it was known holds wherever the roll and the leaves are read. */
   #spread(
-    { day, half }: CheckSheet,
+    sheet: CheckSheet,
     before: Report,
     report: Report,
     answers: (SickAnswers & { by: Identity })[],
     identity: Identity,
   ): void {
+    const { day, half } = sheet
     for (const student of report.students) {
       const told = answers.find(({ studentId }) => studentId === student.studentId)
       const known = before.leaves.find(leave => leave.student === student)
       const standing = standingIn(report, student)
       if (!told && standing === standingIn(before, student)) {
         if (known) report.leaves.push(known)
+        // A leave of the morning may go on past its hours.
+        const { state, leave } = this.#entryOf(student, sheet)
+        if (state === 'leave') this.roll.excuse(student, day, half, leave!)
         continue
       }
       if (known) known.status = 3

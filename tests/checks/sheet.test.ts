@@ -16,10 +16,10 @@ async function at(app: Phone, school: School, time: string) {
 }
 
 /** On a day on which everybody came in time. */
-async function open(app: Phone, school: School, time = '2027-03-04T08:10:00+08:00') {
-  await at(app, school, time)
+async function open(app: Phone, school: School) {
+  await at(app, school, '2027-03-04T08:10:00+08:00')
   for (const student of school.directory.studentsIn(school.classes.grade3class1)) {
-    for (const half of [1, 2] as const) school.roll.mark(student, '2027-03-04', half, 'present')
+    school.roll.mark(student, '2027-03-04', 1, 'present')
   }
   await app.as(school.people.classTeacher)
   await app.open(sheet)
@@ -61,7 +61,7 @@ function reported(school: School) {
   )
 }
 
-test('a check left in the middle is found again, reported and corrected; noon begins anew', async ({
+test('a check left in the middle is found again, reported and corrected; noon goes on from there', async ({
   app,
   school,
 }) => {
@@ -103,20 +103,42 @@ test('a check left in the middle is found again, reported and corrected; noon be
   await app.toast('修改成功')
   expect(reported(school)).toMatchObject({ late: '许沐阳 林知夏', absent: '魏乐瑶' })
 
-  await open(app, school, '2027-03-04T12:30:00+08:00')
-  await expect.poll(() => counts(app)).toBe('应到36 实到36 迟到0 事假0 病假0 缺勤0')
+  // Who has missed all morning is not thought to be there at noon, unless a teacher has seen her since.
+  await at(app, school, '2027-03-04T12:30:00+08:00')
+  await app.open(sheet)
   await expect(app.top.getByText('午检上报')).toBeVisible()
+  await expect.poll(() => counts(app)).toBe('应到36 实到35 迟到0 事假0 病假0 缺勤1')
+  const missing = school.directory.students.find(({ userName }) => userName === '魏乐瑶')!
+  school.roll.mark(missing, '2027-03-04', 2, 'present')
+  await app.open(sheet)
+  await expect.poll(() => counts(app)).toBe('应到36 实到36 迟到0 事假0 病假0 缺勤0')
 })
 
-test('whoever is missing in the roll is proposed as missing', async ({ app, school }) => {
+test('whoever is missing in the roll or on leave is proposed so, at noon as in the morning', async ({
+  app,
+  school,
+}) => {
   await open(app, school)
-  const [, child] = school.directory.studentsIn(school.classes.grade3class1)
+  const [onLeave, child] = school.directory.studentsIn(school.classes.grade3class1)
   school.roll.mark(child!, '2027-03-04', 1, 'absent')
   await app.open(sheet)
   await expect.poll(() => counts(app)).toBe('应到36 实到35 迟到0 事假0 病假0 缺勤1')
+  await unfold(app, '请假')
+  await app.tap('添加事假学生')
+  await tick(picker(app), '林知夏')
+  await app.tap('确认')
+  await expect.poll(() => counts(app)).toContain('事假1')
   await app.tap('晨检上报')
   await app.toast('上报成功')
-  expect(reported(school)).toMatchObject({ absent: '许沐阳' })
+  expect(reported(school)).toMatchObject({ absent: '许沐阳', personal: [onLeave!.studentId] })
+
+  await at(app, school, '2027-03-04T12:30:00+08:00')
+  await app.open(sheet)
+  await expect.poll(() => counts(app)).toBe('应到36 实到34 迟到0 事假1 病假0 缺勤1')
+  await app.tap('午检上报')
+  await app.toast('上报成功')
+  expect(reported(school)).toMatchObject({ absent: '许沐阳', personal: [onLeave!.studentId] })
+  expect(school.roll.of(onLeave!, '2027-03-04', 2).state).toBe('leave')
 })
 
 test('two phones do not wipe out what the other one has reported', async ({ app, school }) => {
@@ -345,7 +367,8 @@ test('a check that was begun goes on with what the school learns meanwhile', asy
   const child = (name: string) => directory.students.find(({ userName }) => userName === name)!
   const [by] = people.parentOfOne.identities()
   const times = { startTime: '2027-03-04 07:00', endTime: '2027-03-04 18:00' }
-  school.leave.file({ by: by!, form: '病假', matter: '水痘', ...times }).status = 1
+  const leave = school.leave.file({ by: by!, form: '病假', matter: '水痘', ...times })
+  Object.assign(leave, { status: 1, commitTime: '2027-03-04 06:50' })
   school.roll.mark(child('万梓豪'), '2027-03-04', 1, 'late')
   for (const name of ['魏乐瑶', '宋星宇']) directory.release(child(name))
   directory.enrol(child('顾书瑶'), classes.grade3class1)
@@ -469,7 +492,7 @@ test('a leave that the parents have got stands in the check, and is reported wit
   const [parent] = school.people.parentOfOne.identities()
   const times = { startTime: '2027-03-04 07:00', endTime: '2027-03-04 18:00' }
   const leave = school.leave.file({ by: parent!, form: '病假', matter: '水痘', ...times })
-  leave.status = 1
+  Object.assign(leave, { status: 1, commitTime: '2027-03-04 06:50' })
   await app.open(sheet)
   await expect.poll(() => counts(app)).toBe('应到36 实到35 迟到0 事假0 病假1 缺勤0')
   await unfold(app, '请假')
