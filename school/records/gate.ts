@@ -70,10 +70,8 @@ export class GateRecords {
     return this.comes(student, isNoon ? `${day} 13:20:00` : back)
   }
 
-  /** The leave that had been asked for, or agreed to, by then. */
   #leaveAt({ studentId }: Student, time: string, until = time): LeaveCommit | undefined {
-    const leave = this.leave.ofStudent(studentId, time.slice(0, 16), until.slice(0, 16))
-    return leave && (leave.approveTime <= time || leave.commitTime <= time.slice(0, 16)) ? leave : undefined
+    return this.leave.askedFor(studentId, time.slice(0, 16), until.slice(0, 16))
   }
 
   #habitsOf(student: Student, day: string): Passage[] {

@@ -103,7 +103,20 @@ export class LeaveRecords {
    * with `until` any moment between the two.
    */
   ofStudent(studentId: number, when: string, until = when): LeaveCommit | undefined {
-    return this.student.find(commit => commit.student?.studentId === studentId && covers(commit, when, until))
+    return this.student.find(
+      commit => commit.student?.studentId === studentId && isAgreed(commit) && covers(commit, when, until),
+    )
+  }
+
+  /** As `ofStudent`, for what had been asked for by then: a family does not wait until somebody has agreed. */
+  askedFor(studentId: number, when: string, until: string): LeaveCommit | undefined {
+    return this.student.find(
+      commit =>
+        commit.student?.studentId === studentId &&
+        decisionOn(commit) < 2 &&
+        commit.commitTime <= when &&
+        covers(commit, when, until),
+    )
   }
 
   /** As `ofStudent`, for one of the staff; with `form` only a leave of this name. */
@@ -111,6 +124,7 @@ export class LeaveRecords {
     return this.staff.find(
       commit =>
         commit.applicant.id === staffId &&
+        isAgreed(commit) &&
         covers(commit, when) &&
         (form === undefined || commit.fixedFormwork === form),
     )
@@ -130,12 +144,7 @@ export const endOf = ({ endTime, returned = endTime }: LeaveCommit) => returned
 function covers(commit: LeaveCommit, when: string, until = when): boolean {
   const { modelType, startTime } = commit
   const { length } = when
-  return (
-    modelType === 1 &&
-    isAgreed(commit) &&
-    startTime.slice(0, length) <= until &&
-    endOf(commit).slice(0, length) >= when
-  )
+  return modelType === 1 && startTime.slice(0, length) <= until && endOf(commit).slice(0, length) >= when
 }
 
 /** The one that counts: once the first level has agreed, that of the second. */

@@ -78,7 +78,13 @@ test('a term has its school days to the first, and whoever is known to be ill is
   expect(seen()).toBeGreaterThan(0)
   expect(school.roll.of(child!, '2026-10-13', 1).state).toMatch(/present|late/)
   const times = { startTime: '2026-10-13 08:00', endTime: '2026-10-13 17:30' }
-  school.leave.file({ by: by!, form: '病假', matter: '发烧', ...times }).status = 1
+  const leave = school.leave.file({ by: by!, form: '病假', matter: '发烧', ...times })
+  expect(seen(), 'asked for afterwards').toBeGreaterThan(0)
+  leave.commitTime = '2026-10-13 06:50'
+  expect(seen(), 'nobody has agreed yet').toBe(0)
+  leave.status = 2
+  expect(seen(), 'refused').toBeGreaterThan(0)
+  leave.status = 1
   expect(seen()).toBe(0)
   expect(school.roll.of(child!, '2026-10-13', 2).state).toBe('leave')
 })
