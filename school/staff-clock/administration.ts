@@ -156,7 +156,10 @@ export class ClockAdministration {
     const stays = staff.flatMap(member =>
       known.flatMap(day => book.groupOf(member.id, day) ?? []).map(group => ({ member, group })),
     )
-    const empty = known.includes(today) ? book.groups(schoolId) : []
+    // Whoever asks for one group may look at days before it, too.
+    const empty = book
+      .groups(schoolId)
+      .filter(({ id }) => known.includes(today) || id === fields.number('id'))
     const groups = [...stays.map(({ group }) => group), ...empty]
     return [...new Map(groups.map(group => [group.id, group])).values()]
       .sort((a, b) => b.id - a.id)

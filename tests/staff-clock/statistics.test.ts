@@ -106,6 +106,7 @@ test('the administration goes from all groups to one, and to those behind a figu
   await expect
     .poll(() => school.calls(team).at(-1)?.fields)
     .toEqual({ type: '3', startTime: '2026-09-07', endTime: '2026-09-13' })
+  await app.settles()
   await app.fill('请输入', '教学')
   await expect(app.top.locator('.counter-card h3')).toHaveText(['全组', '教学组'])
   const absent = card(app, '教学组').getByRole('button', { name: '缺勤(次)' })
@@ -157,8 +158,14 @@ test('a group keeps the figures of its days, whatever has become of it and its t
   expect(await figures()).toEqual(before)
   expect(await ask('gradeLeader', 'Commit/getTeamInformation')).toEqual(seen)
   book.remove(group!.id)
-  book.add(group!)
+  const { id } = book.add(group!)
   expect(await figures()).toEqual(before)
+  // Of the time before it, a group has nothing to tell.
+  expect(await ask('head', 'store/getTeamTeacherDetails', { id })).toMatchObject({
+    CountData: { title: '教学组', countPeople: 0, shouldArrivePeople: 0 },
+    DataDetail: [],
+  })
+  expect(await ask('gradeLeader', 'store/getTeamStatisticsDetails', { id, state: 2 })).toEqual([])
 })
 
 test('figures that do not come take none away, and are asked for again', async ({ app, school }) => {
