@@ -185,11 +185,15 @@ export function staffForms({ row, form }: FormMaker, now: () => Date): FormModel
   ]
 }
 
+/** The first is proposed: days on which most of the staff are off come last. */
 function latestPunches(now: Date) {
   return [0, 1, 2, 3]
     .flatMap(days =>
       ['17:00', '08:00'].map(time => `${dayjs(now).subtract(days, 'day').format('YYYY-MM-DD')} ${time}`),
     )
     .filter(time => dayjs(time).isBefore(now))
+    .sort((a, b) => Number(isWeekend(a)) - Number(isWeekend(b)))
     .map((options, index) => ({ id: index + 1, options }))
 }
+
+const isWeekend = (time: string) => dayjs(time).day() % 6 === 0

@@ -279,13 +279,16 @@ test('reports have forms of their own, and say how many are owed', async ({ app,
 })
 
 test('staff make up for a forgotten punch and find it among the punches', async ({ app, school }) => {
+  // On a Monday morning the last punch was Friday's.
+  school.now = () => new Date('2026-09-07T07:50:00')
+  await app.page.clock.setFixedTime('2026-09-07T07:50:00')
   const form = school.staffLeave.model('忘记打卡')
   await app.as(school.people.subjectTeacher)
   await app.open(staffApply, { typeId: form.id, fixedFormwork: form.title })
   await app.sees('补卡申请')
   await expect(app.top.getByText('请假类型')).toHaveCount(0)
   await app.sees('第一级审批')
-  const punch = form.contents[0]!.options[0]!.options
+  const punch = '2026-09-04 17:00'
   await expect(field(app, '补卡时间')).toContainText(punch)
   await app.fill('补卡理由', '护送学生过马路')
   await app.tap('提交')
