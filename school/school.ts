@@ -118,7 +118,7 @@ export class School extends Switchboard {
   readonly staffLeave = new StaffLeave(this, this.leaveRecords)
   readonly boarding = new Boarding(this, this.leaveRecords)
   readonly checks = new Checks(this, this.roll, this.leave.model('病假'), told => this.leave.takeDown(told))
-  readonly leaveDecisions = new LeaveDecisions(this, this.leave, this.staffLeave)
+  readonly leaveDecisions = new LeaveDecisions(this, this.leave, this.staffLeave, this.leaveRecords)
   readonly leaveSlips = new LeaveSlips(this)
   readonly staffClock = new StaffClock(this, this.leaveRecords)
   readonly clockAdministration = new ClockAdministration(this, this.staffClock)

@@ -1,7 +1,7 @@
 import { isAmong } from '../office/audience'
 import type { Office } from '../office/office'
 import { refuse, refuseReader, type Call, type Operations } from '../office/operation'
-import { type LeaveCommit, said, shownContents } from '../records/leave'
+import { type LeaveCommit, type LeaveRecords, said, shownContents } from '../records/leave'
 import type { Identity } from '../records/types'
 import { decidersOf, detailPages, named, type LeaveBook } from './book'
 
@@ -20,6 +20,7 @@ export class LeaveDecisions {
     private readonly office: Office,
     leave: LeaveBook,
     staffLeave: LeaveBook,
+    private readonly records: LeaveRecords,
   ) {
     this.operations = {
       ...this.#operationsOf(leave, 'api-leave/Commit/', (commit, reader) => ({
@@ -70,9 +71,19 @@ export class LeaveDecisions {
 
   /** Nobody has to act on it as it stood until now. */
   #settle(commit: LeaveCommit): void {
-    if (commit.modelType === 2) for (const leave of commit.partOf) follow(leave, commit)
+    if (commit.modelType === 2) this.#follow(commit)
     this.office.todos.done(commit.id)
     for (const person of [...commit.one, ...commit.two]) this.#read(commit, person)
+  }
+
+  /** Whoever has reported a child back early is not on leave any more, whether or not a report was asked for. */
+  #follow({ status, model, results, partOf, student }: LeaveCommit): void {
+    for (const leave of partOf) leave.reportType = status
+    const back = said(model, results, ({ type }) => type === 2)
+    if (status !== 1 || !back) return
+    for (const leave of [...partOf, student && this.records.ofStudent(student.studentId, back)]) {
+      if (leave && back < leave.endTime) leave.returned = back
+    }
   }
 
   #read(commit: LeaveCommit, person: Identity): void {
@@ -194,13 +205,6 @@ function asked(people: Identity[], agreed: string | false) {
 
 function pageOf({ family, id }: LeaveCommit, view = ''): string {
   return `${detailPages[family]}?id=${id}${view}`
-}
-
-/** Whoever has reported a child back early is not on leave any more. */
-function follow(leave: LeaveCommit, { status, model, results }: LeaveCommit): void {
-  leave.reportType = status
-  const back = said(model, results, ({ type }) => type === 2)
-  if (status === 1 && back && back < leave.endTime) leave.returned = back
 }
 
 /** Only leaves are followed by reports, and only where the school has a form for them. */

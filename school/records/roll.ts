@@ -51,13 +51,15 @@ export class RollRecords {
     const mark = this.#markOf(student, day, half)
     if (!mark && !this.gate.isSchoolDay(day)) return { state: 'free' }
 
-    const { begin, firstBreak } = lessons[half]
+    const { begin, firstBreak, end } = lessons[half]
     const seen = this.#seen(student, day, half)
     const leave = this.#leaveOf(student, day, half)
     /** Whoever leaves between two lessons was there before. */
     const later = leave && leave.startTime >= `${day} ${firstBreak}` ? leave : undefined
 
-    const told = mark?.arrival === seen.arrival ? mark : undefined
+    const back = mark?.state === 'leave' && mark.leave?.returned
+    const isOver = back && back < `${day} ${end}`
+    const told = mark?.arrival === seen.arrival && !isOver ? mark : undefined
     if (told?.state === 'leave') return { state: 'leave', leave: told.leave }
     if (told && told.state !== 'absent' && (told.leave === leave || later))
       return { ...seen, state: told.state, leave: later }

@@ -28,6 +28,20 @@ const cases: Case[] = [
   ['away for the morning', '07:00 leave 08:00-12:00', '请假 | 请假', '已到校 | 实到', '到课'],
   ['away until four', '07:00 leave 08:00-16:00', '请假 | 请假', '请假 | 请假', '请假'],
   ['back early', '07:00 leave 07:00-17:30, 07:20 back 07:40', '已到校 | 实到', '已到校 | 实到', '到课'],
+  [
+    'back early, as the parents report by themselves',
+    '07:00 leave 07:00-17:30, 09:30 reports 09:30',
+    '已到校 请假 | 实到',
+    '已到校 | 实到',
+    '到课',
+  ],
+  [
+    'agreed to in the first lesson',
+    '06:50 asks 08:00-17:30, 08:05 agreed',
+    '请假 | 请假',
+    '请假 | 请假',
+    '请假',
+  ],
   ['here after lunch', '07:00 leave 08:00-17:30, 14:10 present', '请假 | 请假', '已到校 | 实到', '到课'],
   [
     'here all day after all',
@@ -39,6 +53,14 @@ const cases: Case[] = [
   ['ill by the check', '08:00 absent, 08:20 check sick', '请假 | 请假', '请假 | 请假', '请假'],
   ['ill, and here after lunch', '08:20 check sick, 14:10 present', '请假 | 请假', '已到校 | 实到', '到课'],
   ['not ill after all', '08:20 check sick, 08:30 check present', '已到校 | 实到', '已到校 | 实到', '到课'],
+  [
+    'ill by the check, and back early',
+    '08:20 check sick, 09:30 reports 09:30',
+    '已到校 请假 | 请假',
+    '已到校 | 实到',
+    '到课',
+  ],
+  ['the same, after lunch', '08:20 check sick, 12:50 reports 12:50', '请假 | 请假', '已到校 | 实到', '到课'],
   ['ill, as the check finds late', '11:55 check sick', '请假 | 请假', '请假 | 请假', '请假'],
   ['away by the check', '08:20 check personal', '请假 | 请假', '已到校 | 实到', '到课'],
   ['missed by the check', '08:20 check absent', '未签到 | 缺勤', '已到校 | 实到', '到课'],
@@ -74,13 +96,16 @@ test('roll, check, statistics and parents are told the same of each half day', a
       const [when, what, span = ''] = event.split(' ') as [string, string, string?]
       time = when
       const [startTime, endTime] = span.split('-').map(moment => `${day} ${moment}`)
-      if (what === 'leave') {
-        const leave = school.leave.file({ by: parent!, form: '事假', matter: '有事', startTime, endTime })
-        Object.assign(leave, { status: 1, approveTime: school.time() })
-      } else if (what === 'back') {
-        const [reportOf] = school.leave.commits
-        const report = school.leave.file({ by: parent!, form: '返校报备', startTime, reportOf })
-        school.leaveDecisions.decide(school.leave, report, report.one[0]!, { status: 1 })
+      const agree = ([request] = school.leave.commits) =>
+        school.leaveDecisions.decide(school.leave, request!, request!.one[0]!, { status: 1 })
+      if (what === 'leave' || what === 'asks') {
+        school.leave.file({ by: parent!, form: '事假', matter: '有事', startTime, endTime })
+        if (what === 'leave') agree()
+      } else if (what === 'agreed') agree()
+      else if (what === 'back' || what === 'reports') {
+        const reportOf = what === 'back' ? school.leave.commits[0] : undefined
+        school.leave.file({ by: parent!, form: '返校报备', startTime, reportOf })
+        agree()
       } else if (what === 'check') await report(client, school, child, span as Standing)
       else school.roll.mark(child, day, when < '12' ? 1 : 2, what as 'late')
     }
