@@ -1,14 +1,6 @@
-import {
-  copyFileSync,
-  existsSync,
-  mkdirSync,
-  readdirSync,
-  readFileSync,
-  rmSync,
-  writeFileSync,
-} from 'node:fs'
+import { copyFileSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { attribute, edit, escaped, insert } from './files'
+import { attribute, edit, escaped, insert, renew } from './files'
 import { type Edition, ground, isOpen, rights, wechat } from './ours'
 
 const pictures = path.resolve(import.meta.dirname, 'pictures')
@@ -52,7 +44,7 @@ export function finishAndroid(folder: string, edition: Edition): void {
   ])
   answerWechat(path.join(main, 'java'), edition)
   draw(resources)
-  if (existsSync(pushService)) copyFileSync(pushService, path.join(app, 'google-services.json'))
+  renew(path.join(app, 'google-services.json'), pushService)
 }
 
 /** The pages keep their light colours at night; so do the bars around them and the start picture. */

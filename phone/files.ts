@@ -1,11 +1,14 @@
-import { readFileSync, writeFileSync } from 'node:fs'
+import { copyFileSync, existsSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 
 /** Changes a text file of a project. What the shell's tool has written there must still look as expected. */
-export function edit(file: string, ...changes: [found: RegExp, replacement: string][]): void {
+export function edit(
+  file: string,
+  ...changes: [found: RegExp, replacement: string | ((found: string) => string)][]
+): void {
   let text = readFileSync(file, 'utf8')
   for (const [found, replacement] of changes) {
     if (!found.test(text)) throw new Error(`${file} has nothing like ${found}`)
-    text = text.replace(found, () => replacement)
+    text = text.replace(found, typeof replacement === 'string' ? () => replacement : replacement)
   }
   writeFileSync(file, text)
 }
@@ -36,6 +39,16 @@ export function insert(file: string, before: RegExp, part: string): void {
     file,
     text.replace(before, place => `${begin}\n${part.trim()}\n${end}\n${place}`),
   )
+}
+
+/** Puts a file in place of its other copy, if it has come there later than that one. */
+export function renew(copy: string, file: string): boolean {
+  // Whoever downloads or moves a file may leave it its old date.
+  const came = (name: string) => statSync(name, { throwIfNoEntry: false })?.ctimeMs ?? 0
+  if (came(file) <= came(copy)) return false
+  if (existsSync(copy) && readFileSync(copy).equals(readFileSync(file))) return false
+  copyFileSync(file, copy)
+  return true
 }
 
 export function escaped(text: string): string {

@@ -6,20 +6,20 @@ import { type Fact, setIn, writeList } from './property-list'
 
 const pictures = path.resolve(import.meta.dirname, 'pictures')
 
-const entitlements = 'App/App/App.entitlements'
+const entitlements = 'App/App.entitlements'
 
 /** With `appleTeam`, or since somebody has asked for it in Xcode. */
 export function hasPush(folder: string): boolean {
-  const file = path.join(folder, entitlements)
+  const file = path.join(folder, 'App', entitlements)
   return existsSync(file) && readFileSync(file, 'utf8').includes('aps-environment')
 }
 
 /** Makes the project in this folder ours; a second time changes nothing. */
 export function finishIos(folder: string, edition: Edition): void {
   const app = path.join(folder, 'App/App')
-  sign(path.join(folder, 'App/App.xcodeproj/project.pbxproj'), edition)
-  entitle(path.join(folder, entitlements), edition)
-  giveReasons(path.join(app, 'PrivacyInfo.xcprivacy'), path.join(folder, 'App/App.xcodeproj/project.pbxproj'))
+  const project = path.join(folder, 'App/App.xcodeproj/project.pbxproj')
+  sign(project, edition)
+  giveReasons(path.join(app, 'PrivacyInfo.xcprivacy'), project)
   setIn(path.join(app, 'Info.plist'), declared(edition))
   hearPush(path.join(app, 'AppDelegate.swift'))
   makeViewOurs(path.join(app, 'CapacitorView.swift'))
@@ -47,7 +47,7 @@ function declared({ name, service, wechatId }: Edition): Record<string, Fact | u
 }
 
 /** Twice, for the app that is tried and the one that is released. */
-function sign(project: string, { version, build, appleTeam }: Edition): void {
+function sign(project: string, { version, build, appleTeam, wechatLink }: Edition): void {
   edit(
     project,
     [/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${version};`],
@@ -55,23 +55,36 @@ function sign(project: string, { version, build, appleTeam }: Edition): void {
   )
   // Whoever has chosen a team in Xcode keeps it, with what it may ask for.
   if (!appleTeam) return
-  const team = `\n\t\t\t\tCODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n\t\t\t\tDEVELOPMENT_TEAM = ${appleTeam};`
-  edit(
-    project,
-    // Wherever Xcode has put them meanwhile.
-    [/\n\s*(CODE_SIGN_ENTITLEMENTS|DEVELOPMENT_TEAM) = .*;|$/g, ''],
-    [/CODE_SIGN_STYLE = Automatic;/g, `CODE_SIGN_STYLE = Automatic;${team}`],
-  )
+  const set = (name: string, value: string) => `\n\t\t\t\t${name} = ${value};`
+  edit(project, [
+    /(\n\t{4}.*)*\n\t{4}CODE_SIGN_STYLE = .*(\n\t{4}.*)*/g,
+    settings =>
+      settings
+        .replace(
+          /\n\t*CODE_SIGN_ENTITLEMENTS = .*|$/,
+          own => own || set('CODE_SIGN_ENTITLEMENTS', entitlements),
+        )
+        // Who signs by hand does it with a profile, which is for one team.
+        .replace(/\n\t*DEVELOPMENT_TEAM = .*|$/, own =>
+          settings.includes('CODE_SIGN_STYLE = Manual;') ? own : set('DEVELOPMENT_TEAM', appleTeam),
+        ),
+  ])
+  for (const [file] of readFileSync(project, 'utf8').matchAll(/(?<=CODE_SIGN_ENTITLEMENTS = "?)App\/[^";]+/g))
+    entitle(path.join(project, '../..', file), wechatLink)
 }
 
 /** Only a registered team may ask for these; without one the app runs, and has no push. */
-function entitle(file: string, { appleTeam, wechatLink }: Edition): void {
-  if (!appleTeam) return
-  writeList(file, {
-    'aps-environment': 'development',
-    ...(wechatLink && {
-      'com.apple.developer.associated-domains': [`applinks:${new URL(wechatLink).hostname}`],
-    }),
+function entitle(file: string, wechatLink?: string): void {
+  const given = existsSync(file) ? readFileSync(file, 'utf8') : ''
+  if (!given.includes('</dict>')) writeList(file, {})
+  const link = wechatLink && `applinks:${new URL(wechatLink).hostname}`
+  setIn(file, {
+    ...(!given.includes('>aps-environment<') && { 'aps-environment': 'development' }),
+    // Beside other domains: each says what it is for, such as "webcredentials:".
+    ...(link &&
+      !given.includes(`>${link}<`) && {
+        'com.apple.developer.associated-domains': [...(given.match(/\w+:[^<]+(?=<\/string>)/g) ?? []), link],
+      }),
   })
 }
 

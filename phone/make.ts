@@ -1,11 +1,12 @@
 /** Builds the app and makes or refreshes its project for one system, ready for its own studio. */
-import { copyFileSync, existsSync, readFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { networkInterfaces } from 'node:os'
 import path from 'node:path'
 import { loadEnv } from 'vite'
 import config from '../capacitor.config'
 import { binary, buildApp, root, run, step } from '../scripts/steps.js'
 import { finishAndroid, pushService } from './android'
+import { renew } from './files'
 import { finishIos, hasPush } from './ios'
 import { type Edition, isOpen } from './ours'
 
@@ -28,11 +29,8 @@ const edition: Edition = {
   appleTeam: APPLE_TEAM,
 }
 
-const studios = path.join(folder, 'app/google-services.json')
-if (!existsSync(pushService) && existsSync(studios)) {
-  copyFileSync(studios, pushService)
+if (renew(pushService, path.join(folder, 'app/google-services.json')))
   console.log('Push: the file that Android Studio has fetched is kept as phone/google-services.json.')
-}
 
 // The build and the shell's tool read it from here.
 process.env.VITE_SERVICE = edition.service.origin

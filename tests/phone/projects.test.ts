@@ -1,8 +1,9 @@
 import { execFileSync } from 'node:child_process'
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import type { Page } from '@playwright/test'
 import { finishAndroid } from '../../phone/android'
+import { renew } from '../../phone/files'
 import { finishIos } from '../../phone/ios'
 import type { Edition } from '../../phone/ours'
 import { expect, test } from '../fixtures'
@@ -184,10 +185,85 @@ test('the iOS project says what each right is for, and asks for push only in a t
     file,
     project().replaceAll(team, '').replaceAll('\t\t\t\tINFOPLIST_FILE', `${team}\t\t\t\tINFOPLIST_FILE`),
   )
+  const sorted = filesIn(folder)
+  expect(sorted).not.toEqual(once)
   finishIos(folder, released)
-  expect(filesIn(folder)).toEqual(once)
+  expect(filesIn(folder)).toEqual(sorted)
 
   // Whoever has set up push in Xcode alone keeps it.
   finishIos(folder, { ...released, appleTeam: undefined })
-  expect(filesIn(folder)).toEqual(once)
+  expect(filesIn(folder)).toEqual(sorted)
+  finishIos(folder, { ...released, appleTeam: 'CD34' })
+  expect(project().match(/DEVELOPMENT_TEAM = .*/g)).toEqual(Array(2).fill('DEVELOPMENT_TEAM = CD34;'))
+})
+
+test('what somebody signs by hand stays as it is, and may ask for push beside all that it asked for', async ({
+  page,
+}, info) => {
+  const byHand = `CODE_SIGN_ENTITLEMENTS = App/AppRelease.entitlements;
+				CODE_SIGN_STYLE = Manual;
+				DEVELOPMENT_TEAM = "";
+				"DEVELOPMENT_TEAM[sdk=iphoneos*]" = CD34;`
+  const capabilities = `<plist version="1.0">
+<dict>
+	<key>aps-environment</key>
+	<string>production</string>
+	<key>com.apple.developer.associated-domains</key>
+	<array>
+		<string>webcredentials:school.example</string>
+	</array>
+	<key>com.apple.security.application-groups</key>
+	<array>
+		<string>group.school</string>
+	</array>
+</dict>
+</plist>
+`
+  for (const automatic of [0, 1]) {
+    const folder = begun('ios-spm', info.outputPath(`${automatic} automatic`))
+    const file = path.join(folder, 'App/App.xcodeproj/project.pbxproj')
+    const [start, ...styles] = readFileSync(file, 'utf8').split('CODE_SIGN_STYLE = Automatic;')
+    expect(styles).toHaveLength(2)
+    const [debug, release] = styles
+    const style = automatic ? 'CODE_SIGN_STYLE = Automatic;' : byHand
+    writeFileSync(file, [start, style, debug, byHand, release].join(''))
+    const entitlements = path.join(folder, 'App/App/AppRelease.entitlements')
+    writeFileSync(entitlements, capabilities)
+
+    finishIos(folder, released)
+    const project = readFileSync(file, 'utf8')
+    expect(project.split(byHand)).toHaveLength(3 - automatic)
+    expect(project.split('DEVELOPMENT_TEAM = AB12;')).toHaveLength(1 + automatic)
+    expect((await read(page, entitlements, 'string')).sort()).toEqual([
+      'applinks:school.example',
+      'group.school',
+      'production',
+      'webcredentials:school.example',
+    ])
+    const once = filesIn(folder)
+    finishIos(folder, released)
+    expect(filesIn(folder)).toEqual(once)
+  }
+})
+
+test('of the two copies of the file for push, the one that came last holds', () => {
+  const [ours, studios] = ['ours.json', 'studios.json'].map(name => test.info().outputPath(name)) as [
+    string,
+    string,
+  ]
+  /** Clocks of files are slow: until the one is later than the other. */
+  const bring = (file: string, text: string, other: string) => {
+    do writeFileSync(file, text)
+    while (existsSync(other) && statSync(file).ctimeMs <= statSync(other).ctimeMs)
+  }
+  const refresh = () => [renew(ours, studios), renew(studios, ours)]
+  expect(refresh()).toEqual([false, false])
+  bring(ours, 'a', studios)
+  expect(refresh()).toEqual([false, true])
+  expect(refresh(), 'Nothing new').toEqual([false, false])
+  bring(studios, 'b', ours)
+  expect(refresh()).toEqual([true, false])
+  bring(ours, 'c', studios)
+  expect(refresh()).toEqual([false, true])
+  expect([ours, studios].map(file => readFileSync(file, 'utf8'))).toEqual(['c', 'c'])
 })
