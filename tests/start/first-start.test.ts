@@ -102,23 +102,37 @@ test('without network or with a slow one, who signs in is told', async ({ app, s
   await app.shows(home)
 })
 
-test('the password is remembered only for who wants it', async ({ app, school }) => {
+test('the password is remembered only for who wants it, and no longer than the account', async ({
+  app,
+  school,
+}) => {
   await app.start({ launchflag: true, account: school.people.classTeacher.telephone })
   // The push service's name for this phone comes a second after the start; the message below needs it.
   await app.page.waitForFunction(() => localStorage.getItem('clientid'))
-  await app.fill('密码', '123456')
+  const password = app.page.getByPlaceholder('密码')
+  const signOut = async () => {
+    await app.shows(home)
+    school.push.send(school.people.classTeacher, { logout: '-1', title: '下线通知', content: '请重新登录' })
+    await app.tap('确定')
+    await app.shows(signIn)
+  }
+  await app.tap('记住密码')
+  await app.signIn()
+  await signOut()
+  await expect(password).toHaveValue('123456')
   await app.tap('记住密码')
   await app.tap('登录即表示同意')
   await app.tap('登录')
-  await app.shows(home)
-
-  school.push.send(school.people.classTeacher, { logout: '-1', title: '下线通知', content: '请重新登录' })
-  await app.tap('确定')
-  await app.shows(signIn)
-  await expect(app.page.getByPlaceholder('密码')).toHaveValue('123456')
-  await app.tap('记住密码')
-  await app.tap('登录即表示同意')
-  await app.tap('登录')
-  await app.shows(home)
+  await signOut()
+  await expect(password).toHaveValue('')
   expect(await app.page.evaluate(() => JSON.stringify(localStorage))).not.toContain('123456"')
+
+  // As after a new installation on an iPhone, whose keychain outlives the app.
+  await app.tap('记住密码')
+  await app.signIn()
+  await app.shows(home)
+  await app.page.evaluate(() => localStorage.removeItem('account'))
+  await signOut()
+  await expect(app.page.getByPlaceholder('账号')).toHaveValue('')
+  await expect(password).toHaveValue('')
 })
