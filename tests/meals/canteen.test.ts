@@ -37,6 +37,8 @@ test('menus are written once a package, changed, and kept while somebody has ord
   await app.toast('食堂正在结算')
   await app.tap('确定')
   await app.toast('修改成功！')
+  // It fades away as what it was, not as a new one.
+  await expect(app.page.getByRole('dialog', { includeHidden: true })).toContainText(first!.packageTitle)
   await expect(app.top.getByText('炖羊肉')).toBeVisible()
 
   school.meals.order(school.people.classTeacher.identities()[0]!.id, second!)
