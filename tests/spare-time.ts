@@ -25,7 +25,7 @@ export function spareTime(): void {
   Element.prototype.animate = function (...given) {
     const animation = animate.apply(this, given)
     // Long ago, also by the clock of a test that sets one.
-    if (this.id === 'resting-thumb') animation.startTime = -1_000_000
+    if (this.id === 'resting-thumb' || animation.id === 'moved-rows') animation.startTime = -1_000_000
     return animation
   }
 

@@ -102,7 +102,7 @@ addEventListener(
 function watchPlace(event: MouseEvent): void {
   const { clientX: x, clientY: y, target } = event
   if (!event.isTrusted || !x || target === sheet || event.defaultPrevented) return
-  const part = (target as Element).closest(parts) ?? undefined
+  const part = partAt(x, y)
   // The way back lies there on each page: who leaves several taps there again.
   if (part?.matches('.title-bar .back')) return forgetPlace()
   place = { x, y, spot: spotAround({ x, y }, part), part, now: part, until: performance.now() + longestRest }

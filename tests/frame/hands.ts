@@ -9,19 +9,26 @@ export async function drum(app: Phone, target: Locator, taps: number, pause = 50
 }
 
 /**
- * Real taps in the place where the target stands now, whatever lies there by the time of the later ones.
+ * Real taps in the place where the target stands now, whatever lies there by the time of the later ones. No thumb
+ * comes down twice on the same spot: every other one lies beside the first.
  * Each bears the time at which it was due: a machine that is busy hands them on late, but no slower.
  */
-export async function touch(app: Phone, target: Locator, taps = 1, pause = 50): Promise<void> {
+export async function touch(
+  app: Phone,
+  target: Locator,
+  taps = 1,
+  pause = 50,
+  begun = Date.now(),
+): Promise<void> {
   const { x, y, width, height } = (await target.boundingBox())!
-  const touchPoints = [{ x: x + width / 2, y: y + height / 2 }]
   const hand = await app.page.context().newCDPSession(app.page)
-  const begun = Date.now()
   const dealtWith: Promise<unknown>[] = []
   for (let tap = 0; tap < taps; tap++) {
     const due = begun + tap * pause
     await wait(due - Date.now())
     const timestamp = due / 1000
+    const beside = (tap % 2) * Math.min(30, width / 2 - 4)
+    const touchPoints = [{ x: x + width / 2 + beside, y: y + height / 2 }]
     dealtWith.push(
       hand.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp }),
       hand.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp }),

@@ -1,9 +1,10 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import { expect, type Phone, test } from '../fixtures'
+import { comment, wipePoints } from '../class-life/points'
 import { addQuestion, card } from '../gathering/forms'
 import type { Hands } from '../harness/main'
 import { press } from '../media/hand'
-import { drum, touch } from './hands'
+import { drum, show, touch } from './hands'
 
 declare const hands: Hands
 
@@ -150,10 +151,33 @@ async function putRows(app: Phone, later: number) {
   return () => app.page.evaluate(() => document.querySelector<HTMLElement>('[data-gone]')!.dataset.gone)
 }
 
+/** Waits until the first of these holds this text. Gives the time, for taps that come right then. */
+async function comes(app: Phone, first: string, text: string): Promise<number> {
+  const time = await app.page.waitForFunction(
+    ([first, text]) => document.querySelector(first!)?.textContent.includes(text!) && Date.now(),
+    [first, text],
+  )
+  return Number(await time.jsonValue())
+}
+
+test('what is being sent can be left as soon as the word about it can be read', async ({ app, school }) => {
+  school.fail('api-user/updatePassword', { delay: 20_000 })
+  await app.openTry('try/write')
+  await app.fill('新密码', '654321')
+  // So that the arrow is the first place that is tapped.
+  await button(app, '提交').press('Enter')
+  await app.sees('操作中')
+  const arrow = app.top.getByLabel('返回')
+  await touch(app, arrow)
+  await touch(app, arrow, 1, 0, 500 + (await comes(app, '.toast', '再按一次退出')))
+  await app.shows('pages/tab/index/index')
+})
+
 test('what moves up under the resting finger takes no tap, however late it moves', async ({ app }) => {
   const gone = await putRows(app, 1000)
   const first = app.top.getByRole('button', { name: /删除/ }).first()
-  await drum(app, first, 2, 1100)
+  await drum(app, first, 1)
+  await touch(app, first, 1, 0, await comes(app, '[data-gone] button', '乙'))
   expect(await gone()).toBe('甲')
   // The thumb has rested, and means this row.
   await first.tap()
@@ -176,8 +200,33 @@ test('what a panel uncovers as it closes takes no second tap', async ({ app }) =
 test('the way back lies in one place, and is taken page after page', async ({ app }) => {
   await app.openTry('try/moves')
   await app.page.evaluate(() => hands.open('/try/moves' as never))
-  await drum(app, app.top.getByLabel('返回'), 2, 600)
+  await drum(app, app.top.getByLabel('返回'), 1)
+  await expect.poll(() => stack(app)).toHaveLength(2)
+  await touch(app, app.top.getByLabel('返回'), 1, 0, Date.now() + 500)
   await expect.poll(() => stack(app)).toEqual(['pages/tab/index/index'])
+})
+
+test('a row that has just moved under the finger is not opened, while the way back is free', async ({
+  app,
+  school,
+}) => {
+  const { grade3class1 } = school.classes
+  const [first, second] = school.directory.studentsIn(grade3class1)
+  // Without numbers a class stands by points.
+  first!.number = 0
+  wipePoints(school)
+  comment(school, { student: first!, type: '积极发言' })
+  await app.open('pages_class/teacherClass/studentList', { classId: grade3class1.classId })
+  const row = app.top.getByRole('listitem').first()
+  await expect(row).toContainText(first!.userName)
+
+  comment(school, { student: second!, type: '进步明显' })
+  await show(app, false)
+  await show(app, true)
+  const moved = await comes(app, '.top li', second!.userName)
+  await touch(app, row, 1, 0, moved)
+  await touch(app, app.top.getByLabel('返回'), 1, 0, moved + 100)
+  await app.shows('pages/tab/index/index')
 })
 
 test('an answer that is quicker than a double tap lets nobody send twice', async ({ app, school }) => {

@@ -3,8 +3,8 @@ import type { ApiResponse } from '@/common/api/base-request'
 import { strange } from '@/common/api/as-agreed'
 import { answerTo, reasonOf, silently, type Tell } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
+import { rowsMoved } from '@/platform/moved-rows'
 import { usePage } from '@/platform/screen'
-import { holdTaps } from '@/platform/taps'
 import { useLatest } from '../use-latest'
 import { useUpToDate } from '../use-up-to-date'
 
@@ -222,9 +222,8 @@ export function usePagedList<T>(
     )
     lastPage = first - 1 + pages.length
     shownOf = wanted
-    // Another row lies under the finger that was on its way to the one before.
     const moved = before.some((row, at) => at < list.rows.length && keyOf(row) !== keyOf(list.rows[at]!))
-    if (moved && !other) holdTaps()
+    if (moved && !other && !page.covered) rowsMoved()
     if (before.length && (other || (last === 1 && list.rows.length < before.length))) list.begun++
     return rest(pages.length === answers.length && isFull(pages.at(-1)!) ? 'more' : 'end', true)
   }

@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { api, type ApiResponse } from '@/common/api/api'
 import { answerTo, Missing, silently } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
@@ -20,7 +20,13 @@ const byNumber = 4
 export function useClassScores(classId: string | undefined) {
   const subjects = useSubjects(classId)
   const range = ref(newRange('本周'))
-  const sort = ref<number>(byNumber)
+  const wanted = ref<number>(byNumber)
+  const numbered = ref(true)
+  /** Where some have no number, there is no order by numbers. */
+  const sort = computed({
+    get: () => (wanted.value === byNumber && !numbered.value ? byTotal : wanted.value),
+    set: order => (wanted.value = order),
+  })
 
   const lesson = () => ({ classId, subjectId: subjects.chosen?.subjectId })
 
@@ -44,11 +50,10 @@ export function useClassScores(classId: string | undefined) {
 
   const students = useWholeList<ScoredStudent, ScoredStudent[]>(askStudents, {
     key: ({ identityId }) => identityId,
-    of: () => [subjects.chosen?.subjectId, period(), sort.value],
+    of: () => [subjects.chosen?.subjectId, period(), wanted.value],
     emptyFirst: silently,
     take(rows) {
-      // Where some have no number, there is no order by numbers.
-      if (sort.value === byNumber && rows.some(({ stuNo }) => !stuNo)) sort.value = byTotal
+      numbered.value = rows.every(({ stuNo }) => stuNo)
       return rows
     },
   })
