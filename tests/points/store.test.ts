@@ -44,11 +44,17 @@ test('teachers search the whole store, and scroll through all that it holds', as
 })
 
 test('children filter what is in sight, and never lose goods by it', async ({ app, school }) => {
+  // Two full pages: the one behind them is empty.
+  school.commodities.all.splice(-3)
   await app.as(school.people.parentOfTwo)
   await app.open(childStore)
   await expect(cards(app)).toHaveCount(10)
-  await app.fill('请输入关键字', '错题')
-  await expect(cards(app)).toHaveCount(1)
+  await app.fill('请输入关键字', '餐盒')
+  await expect(cards(app)).toHaveCount(2)
+  expect(await app.page.getByText('没有数据').count()).toBe(0)
+
+  await app.open(childStore)
+  await expect(cards(app)).toHaveCount(10)
   await app.fill('请输入关键字', '飞船')
   await app.toast('没有数据')
   await app.fill('请输入关键字', '')

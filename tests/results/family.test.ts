@@ -71,6 +71,8 @@ test('a subject shows its term, its place in the class, and nothing of another o
   school,
 }) => {
   const papers = { 语文: [100, 80, 61, 70, 15], 数学: [100, 29, 50] } as const
+  for (const day of ['09-07', '09-14', '09-21'])
+    sit(school, { title: '小测', createTime: `2023-${day} 16:30`, papers: { 数学: [100, 50] } })
   sit(school, { title: '九月', createTime: '2023-09-28 16:30', papers: { 语文: [100, 66], 数学: [100, 0] } })
   const exam = sit(school, { papers: { 语文: [...papers.语文], 数学: [...papers.数学] } })
   exam.papers[0]!.marks.get(exam.students[0]!)!.comment = '书写工整'
@@ -86,12 +88,18 @@ test('a subject shows its term, its place in the class, and nothing of another o
   ).toBeVisible()
   await expect(app.top.locator('.level-scale svg')).toHaveAttribute('style', 'left: 77%;')
 
+  await app.tap(app.top.getByRole('tab', { name: '数学' }))
+  const course = app.top.getByRole('img', { name: '数学，09-07 50，09-14 50，09-21 50，09-28 0，01-16 29' })
+  await expect(course.getByText('01-16')).toBeInViewport({ ratio: 0.9 })
+
+  await app.tap(app.top.getByRole('tab', { name: '语文' }))
+  await app.sees('评语：书写工整')
   school.fail('api-grade/subjectGradeInfo', { msg: '成绩整理中' })
   await app.tap(app.top.getByRole('tab', { name: '数学' }))
   await app.toast('成绩整理中')
   await expect(app.top.getByText('评语：书写工整')).toHaveCount(0)
   await app.tap('重新加载')
-  await expect(app.top.getByRole('img', { name: '数学，09-28 0，01-16 29' })).toBeVisible()
+  await expect(course).toBeVisible()
   await app.tap('*参考教育部门等级划分规则呈现成绩（查看说明）')
   await expect(app.top.getByRole('img', { name: '等级划分说明' })).toBeVisible()
 })
