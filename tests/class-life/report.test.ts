@@ -89,6 +89,10 @@ test('a list comes also when what it hangs on came at the second try', async ({ 
     await app.tap('重新加载')
     await expect(app.top.locator('.paged-list')).toContainText(student.userName)
   }
+  // Without a kind of ranking there is none to wait for.
+  school.fail('api-public/getLookUpClassInfo', { body: '{"code":1,"data":[]}' })
+  await app.open('pages_class/teacherClass/particulars', { classId, subjectId: 2, roleSelIndex: 1 })
+  await app.sees('暂无排名')
 })
 
 test('semesters that did not come are not said to be missing', async ({ app, school }) => {

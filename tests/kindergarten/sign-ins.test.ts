@@ -103,7 +103,8 @@ test('each range is asked for by its days, and a late answer does not stand unde
 })
 
 test('a day’s figures don’t pass for those of a semester that nobody knows', async ({ app, school }) => {
-  school.fail('api-attendance/getSemesterDate', { code: 0, msg: '学期读取失败', times: 9 })
+  let semesters: object = { code: 0, msg: '学期读取失败' }
+  await app.page.route('**/getSemesterDate', route => route.fulfill({ json: semesters }))
   await app.as(school.people.kindergartenTeacher)
   await app.open(list)
   await app.sees(/日签到\d+人/)
@@ -111,7 +112,11 @@ test('a day’s figures don’t pass for those of a semester that nobody knows',
   await app.tap(app.top.getByRole('tab', { name: '学期' }))
   await app.toast('学期读取失败')
   await app.tap('未签到(次)')
-  await app.sees('加载失败')
+  await app.sees('学期加载失败')
+  semesters = { code: 1, msg: '', data: [] }
+  await app.tap('重新加载')
+  const rows = app.top.locator('.paged-list')
+  await expect(rows).toContainText('暂无学期')
   await expect(app.top.getByText(/学期签到/)).toHaveCount(0)
   expect(school.calls(statistics)).toHaveLength(asked)
 
@@ -119,6 +124,7 @@ test('a day’s figures don’t pass for those of a semester that nobody knows',
   await app.tap('程乐瑶')
   await app.sees(/日签到\d+次/)
   await app.tap(app.top.getByRole('tab', { name: '学期' }))
+  await expect(rows).toContainText('暂无学期')
   await expect(app.top.getByText(/学期签到/)).toHaveCount(0)
 })
 

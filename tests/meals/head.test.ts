@@ -1,5 +1,7 @@
 import { clearTables, expect, pages, test } from './days'
 
+const semesters = 'api-Order/Menu/SelAllNewSemesterDate'
+
 test('the head reads a month to its end, and one colleague day by day', async ({ app, school, setTime }) => {
   await setTime('2026-09-30T18:00:00')
   clearTables(school)
@@ -46,8 +48,11 @@ test('the head reads a month to its end, and one colleague day by day', async ({
 test('a semester that did not come is no semester without meals', async ({ app, school, setTime }) => {
   await setTime('2026-09-30T18:00:00')
   await app.as(school.people.head)
-  school.fail('api-Order/Menu/SelAllNewSemesterDate', { status: 500 })
+  school.fail(semesters, { status: 500 })
+  school.fail(semesters, { body: '{"code":1,"data":[]}' })
   await app.open(pages.person, { userId: 1001, tabindex: 3, timeindex: 0 })
   await app.tap('重新加载')
+  await expect(app.top.locator('.paged-list')).toContainText('暂无学期')
+  await app.tap('请选择')
   await expect(app.top.locator('h3').first()).toBeVisible()
 })

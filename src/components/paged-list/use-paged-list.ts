@@ -55,6 +55,8 @@ export interface ShownList<T> {
   rows: T[]
   /** `more`: there may be further pages. `failed`: the last page asked for did not come. */
   readonly state: State
+  /** Said where there are no rows, instead of the page's word for it. */
+  readonly why?: string
   readonly keyOf: (row: T) => unknown
   /** Grows when there is something else to read, from its top. */
   readonly begun?: number

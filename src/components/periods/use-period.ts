@@ -4,6 +4,7 @@ import { type DayRange, today } from '@/common/utils/dates'
 import { tip } from '@/common/utils/tip'
 import { told } from '@/common/utils/answers'
 import { oneAtATime } from '@/common/utils/one-at-a-time'
+import type { ShownList } from '@/components/paged-list/use-paged-list'
 import { usePresent } from '@/components/use-present'
 import { usePage } from '@/platform/screen'
 import { type Period, type PeriodKind, periodOf, type Semester, semesterPeriod, stepped } from './periods'
@@ -12,6 +13,8 @@ export interface PeriodOptions {
   kind?: PeriodKind
   /** What the page was opened for, where that is not the present. */
   range?: DayRange & { id?: Period['id'] }
+  /** Which of the semesters it was opened for, if not for the newest. */
+  semesterAt?: number
   /** Kinds that follow a day tapped in a calendar. Every other choice is its own kind's alone. */
   together?: readonly PeriodKind[]
   /** Where the semesters come from, if not from the attendance service. */
@@ -33,8 +36,8 @@ export interface ChosenPeriod {
   /** The day last tapped. */
   readonly day: string
   readonly semesters: readonly Semester[]
-  /** A semester is wanted, and they did not come: `reload` asks again. */
-  readonly lost: boolean
+  /** A list of its figures. Where no semester is known nobody can ask for them: the list says so, and asks again. */
+  list<T>(figures: ShownList<T>): ShownList<T>
   show(kind: PeriodKind): Promise<void>
   /** The period of the present kind that holds a day. */
   pick(day: string): Promise<void>
@@ -42,6 +45,8 @@ export interface ChosenPeriod {
   mark(day: string): void
   /** Shows the first of these, and keeps the others for their kinds. */
   put(...periods: [Period, ...Period[]]): Promise<void>
+  /** Chooses these for their kinds, and shows none of them. */
+  keep(...periods: Period[]): void
   step(count: number): Promise<void>
   /** Asks again for what is shown. */
   reload(): Promise<void>
@@ -61,6 +66,7 @@ export function usePeriod(
   {
     kind: first = 'day',
     range,
+    semesterAt = 0,
     together = [],
     askSemesters = () => api.getSemesterDate<Semester[] | null>({ message: '加载中' }),
     none = () => tip.showNoneMessage('暂无学期'),
@@ -78,7 +84,8 @@ export function usePeriod(
   })
   if (range) chosen[first] = { kind: first, ...range }
   const current = computed(() => chosen[kind.value])
-  const failing = ref(false)
+  /** How the question for the semesters has ended. */
+  const known = ref<'loading' | 'end' | 'failed'>('loading')
   let marked = false
 
   function show(wanted: PeriodKind) {
@@ -103,8 +110,12 @@ export function usePeriod(
 
   function put(...periods: [Period, ...Period[]]) {
     kind.value = periods[0].kind
-    for (const period of periods) chosen[period.kind] = period
+    keep(...periods)
     return reload()
+  }
+
+  function keep(...periods: Period[]) {
+    for (const period of periods) chosen[period.kind] = period
   }
 
   async function step(count: number) {
@@ -113,26 +124,33 @@ export function usePeriod(
 
   async function reload() {
     const arrived = kind.value === 'semester' && !semesters.value.length ? loadSemesters() : true
-    if (!current.value && !((await arrived) && takeNewest())) return
+    if (!current.value && !((await arrived) && takeSemester())) return
     if (current.value) await load(current.value)
   }
 
   /** False where there is none, or where the user has gone over to something else meanwhile. */
-  function takeNewest(): boolean {
-    const [newest] = semesters.value
-    if (!newest || current.value) return false
-    chosen.semester = semesterPeriod(newest)
+  function takeSemester(): boolean {
+    const wanted = semesters.value[semesterAt]
+    if (!wanted || current.value) return false
+    chosen.semester = semesterPeriod(wanted)
     return true
   }
 
   const loadSemesters = oneAtATime(async () => {
     const answer = await told(askSemesters(), text => !page.closed && failed(text))
-    failing.value = !answer
+    known.value = answer ? 'end' : 'failed'
     if (!answer || page.closed) return false
     semesters.value = answer.data ?? []
     if (!semesters.value.length && kind.value === 'semester') none(period)
     return true
   })
+
+  function list<T>(figures: ShownList<T>): ShownList<T> {
+    if (current.value) return figures
+    const nothing = semesters.value.length ? '请选择学期' : '暂无学期'
+    const why = known.value === 'failed' ? '学期加载失败' : nothing
+    return { ...figures, rows: [], state: known.value, why, reload }
+  }
 
   const period: ChosenPeriod = reactive({
     kind,
@@ -141,11 +159,12 @@ export function usePeriod(
     chosen,
     chosenDay: computed(() => (kind.value === 'day' ? current.value?.start : undefined)),
     semesters,
-    lost: computed(() => failing.value && !current.value),
+    list,
     show,
     mark,
     pick,
     put,
+    keep,
     step,
     reload,
     loadSemesters,

@@ -184,14 +184,14 @@ export function useStatistics() {
     ofStudent: computed(() => Boolean(unit.value && isStudent(unit.value))),
     partType,
     list: computed(() => {
-      // Nothing stands under a semester that nobody knows.
-      if (!period.current) return answer.list([], keyOf)
       const whole = answer.data?.whole ?? []
       const entries: CountEntry[] = [
         ...whole.map(count => ({ count, isWhole: true })),
         ...sorted.value.map(count => ({ count, isWhole: false })),
       ]
-      return unit.value ? answer.list(entries, keyOf) : { ...roles.list(entries, keyOf), reload: refresh }
+      return unit.value
+        ? period.list(answer.list(entries, keyOf))
+        : { ...roles.list(entries, keyOf), reload: refresh }
     }),
     refresh,
     roldChange,

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { today } from '@/common/utils/dates'
-import { kindAt, periodKinds, periodOf, semesterIndex, semesterPeriod } from '@/components/periods/periods'
+import { kindAt, periodKinds, periodOf, semesterIndex } from '@/components/periods/periods'
 import { useHalfDay } from '@/components/periods/use-half-day'
 import { usePeriod } from '@/components/periods/use-period'
 
@@ -19,10 +19,21 @@ export interface RangeQuery {
 
 export const halfDays = ['上午', '下午']
 
-/** A half day, week, month or semester, for which sign-ins are counted. */
-export function useSignInRange(load: () => unknown) {
-  const typeIndex = useHalfDay(() => period.chosenDay, { afternoonFrom: 13 })
-  const period = usePeriod(load, { together: ['day', 'week'] })
+/** A half day, week, month or semester, for which sign-ins are counted: with a query, the one of another page. */
+export function useSignInRange(load: () => unknown, query: Partial<Record<keyof RangeQuery, string>> = {}) {
+  const { selectTodate = today(), weekStartTime = selectTodate, yearMonth = selectTodate.slice(0, 7) } = query
+  const given = query.typeIndex === undefined ? undefined : Number(query.typeIndex)
+  const typeIndex = useHalfDay(() => period.chosenDay, { afternoonFrom: 13, given })
+  const period = usePeriod(load, {
+    kind: kindAt(query.tabListIndex ?? 0),
+    semesterAt: Number(query.semesterIndex ?? 0),
+    together: ['day', 'week'],
+  })
+  period.keep(
+    periodOf('day', selectTodate),
+    periodOf('week', weekStartTime),
+    periodOf('month', `${yearMonth}-01`),
+  )
 
   return reactive({
     period,
@@ -32,8 +43,8 @@ export function useSignInRange(load: () => unknown) {
       return period.reload()
     },
     fields() {
-      const { start: startTime, end: endTime } = period.current!
-      return { startTime, endTime, ...(period.kind === 'day' && { status: typeIndex.value + 1 }) }
+      const days = { startTime: period.current?.start, endTime: period.current?.end }
+      return { ...days, ...(period.kind === 'day' && { status: typeIndex.value + 1 }) }
     },
     query(): RangeQuery {
       const { day, week, month, semester } = period.chosen
@@ -46,22 +57,6 @@ export function useSignInRange(load: () => unknown) {
         semesterIndex: Math.max(0, semesterIndex(period.semesters, semester)),
         typeIndex: typeIndex.value,
       }
-    },
-    /** Goes on from where another page was. */
-    async take(query: Partial<Record<keyof RangeQuery, string>>): Promise<void> {
-      const { selectTodate = today(), yearMonth = selectTodate.slice(0, 7) } = query
-      typeIndex.value = Number(query.typeIndex) || 0
-      await period.loadSemesters()
-      const semester = period.semesters[Number(query.semesterIndex) || 0]
-      const all = [
-        periodOf('day', selectTodate),
-        periodOf('week', query.weekStartTime ?? selectTodate),
-        periodOf('month', `${yearMonth}-01`),
-        ...(semester ? [semesterPeriod(semester)] : []),
-      ]
-      const kind = kindAt(query.tabListIndex ?? 0)
-      const shown = all.find(one => one.kind === kind)
-      return shown && period.put(shown, ...all)
     },
   })
 }

@@ -1,7 +1,5 @@
 import { Missing } from '@/common/utils/answers'
-import type { ShownList } from '@/components/paged-list/use-paged-list'
 import { type Period, periodWords } from '@/components/periods/periods'
-import type { ChosenPeriod } from '@/components/periods/use-period'
 
 export const rangeWords = { ...periodWords, day: '天' }
 
@@ -9,9 +7,4 @@ export const rangeWords = { ...periodWords, day: '天' }
 export function rangeFields(period: Period | undefined) {
   if (!period) throw new Missing('暂无学期')
   return { startDateTime: period.start, endDateTime: period.end }
-}
-
-/** Rows of a semester, where the semesters did not come: the list says so, and asks for them again. */
-export function rowsOf<T>(period: ChosenPeriod, list: ShownList<T>, again = period.reload): ShownList<T> {
-  return period.lost ? { ...list, rows: [], state: 'failed', reload: again } : list
 }

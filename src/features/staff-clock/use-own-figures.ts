@@ -45,7 +45,7 @@ export function useOwnFigures(period: () => Period | undefined) {
       () => answer.data && ((Number(answer.data.visibleType) === 1 && answer.data.storeList) || []),
     ),
     /** The whole answer as a list of one, to be drawn with its failures. */
-    shown: computed(() => answer.list(period() && answer.data ? [answer.data] : [], () => 'own')),
+    shown: computed(() => answer.list(answer.data ? [answer.data] : [], () => 'own')),
     load: answer.load,
   })
 }

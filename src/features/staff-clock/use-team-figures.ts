@@ -53,8 +53,9 @@ export function useTeamFigures(
     list: computed(() => {
       const whole = answer.data?.CountData
       const parts = filter.rows.filter(nameOf).map((count): TeamEntry => ({ count, isWhole: false }))
-      const entries = period.current ? [...(whole ? [{ count: whole, isWhole: true }] : []), ...parts] : []
-      return answer.list(entries, ({ count, isWhole }) => `${isWhole} ${count.id ?? count.teacherName}`)
+      const entries = [...(whole ? [{ count: whole, isWhole: true }] : []), ...parts]
+      const keyOf = ({ count, isWhole }: TeamEntry) => `${isWhole} ${count.id ?? count.teacherName}`
+      return period.list(answer.list(entries, keyOf))
     }),
   })
 }
