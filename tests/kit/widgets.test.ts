@@ -162,6 +162,10 @@ test('an empty reason stays in the dialog, and a typed one is there the next tim
   await app.shows(route)
 
   await app.tap('驳回')
+  // As a message from the system does it.
+  await app.page.evaluate(() => hands.open('/try/moves' as never))
+  await expect(dialog).toBeHidden()
+  await app.back()
   await app.tap('确定')
   await expect(dialog).toHaveCount(0)
   await expect(heard(app)).toHaveText('refuse 材料不全')
