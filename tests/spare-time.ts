@@ -31,8 +31,10 @@ export function spareTime(): void {
 
   // What fades away is gone, and can't be taken for what comes after it.
   const still = new CSSStyleSheet()
-  const fading = ['enter', 'leave'].map(way => `[class*='-${way}-active']`).join()
-  still.replaceSync(`${fading} { transition: none !important; animation: none !important }`)
+  still.replaceSync(`
+    [class*='-enter-active'] { transition: none !important; animation: none !important }
+    [class*='-leave-active'] { display: none !important }
+  `)
   document.adoptedStyleSheets.push(still)
 
   // Somebody who always has something to do leaves no idle moment in which pages are fetched beforehand.

@@ -290,6 +290,8 @@ test('sick children get the answers that were given for them, also those whom a 
   await app.tap('不需要')
   await app.tap('确定')
   await app.shows(sheet)
+  // It comes a moment later, and would take the place of a quicker word.
+  await app.toast('提交成功')
   await expect(field(app, '就诊情况')).toContainText('查看详情')
   await app.tap(app.page.getByRole('dialog', { name: '病假事项' }).getByRole('button', { name: '确定' }))
   await expect.poll(() => counts(app)).toBe('应到36 实到34 迟到0 事假0 病假2 缺勤0')

@@ -32,6 +32,7 @@ async function buy(app: Phone): Promise<void> {
   await app.tap('立即购买')
   await app.tap(app.page.locator('.cart-mask').getByText('立即购买'))
   await app.shows(route + 'orderDetail')
+  await app.settles()
 }
 
 test('a changed order comes anew in its place, and those before it stay', async ({ app, school }) => {
