@@ -1,11 +1,14 @@
 import { addDays } from '../../src/common/utils/dates'
-import { expect, test } from '../fixtures'
+import { expect, test } from '../attendance/school-day'
 import { show } from '../frame/hands'
 import { addQuestion, card, publishForm } from './forms'
 
 const creation = 'pages_task/informationGathering/creation'
 const collection = 'pages_task/informationGathering/collection'
 const editor = `${creation}/Createfeedback`
+
+// A minute that is picked as the present one has begun by then.
+test.use({ time: '2026-09-08T10:30:30' })
 
 test('a form with every kind of question goes to one class and two single people', async ({
   app,
@@ -378,17 +381,16 @@ test('a deadline that was set stays when the form has been kept as a template', 
   await app.fill('请输入任务标题', '家长会签到')
   await addQuestion(app, '文本', '谁来')
   await app.tap(`${school.today()} 23:59`)
-  const nextYear = String(Number(school.today().slice(0, 4)) + 1)
-  await app.tap(app.page.locator('.van-picker-column__item', { hasText: nextYear }))
+  await app.tap(app.page.locator('.van-picker-column__item', { hasText: '2027' }))
   await app.tap('确定')
-  const deadline = app.top.getByRole('button', { name: new RegExp(`^${nextYear}-`) })
+  const deadline = app.top.getByRole('button', { name: /^2027-/ })
   await expect(deadline).toBeVisible()
   await app.tap('存模板')
   await app.tap('活动报名')
   await app.tap('确定')
   await app.toast('创建成功')
 
-  const later = new Date(Date.now() + 3_600_000)
+  const later = new Date('2026-09-08T11:30:30')
   school.now = () => later
   await app.page.clock.setFixedTime(later)
   await show(app, true)
@@ -397,9 +399,6 @@ test('a deadline that was set stays when the form has been kept as a template', 
 })
 
 test('the older pages publish what the phone keeps, and set deadlines and jumps', async ({ app, school }) => {
-  // A picked minute has begun by then.
-  const now = new Date(new Date().setSeconds(30))
-  await app.page.clock.setFixedTime(now)
   await app.as(school.people.classTeacher)
   await app.open(`${creation}/setSolitaire`)
   const questions = ['去吗', '几人', '带什么'].map((title, index) => ({
@@ -427,8 +426,7 @@ test('the older pages publish what the phone keeps, and set deadlines and jumps'
   await app.tap('确定')
   await app.toast('截止时间不能小于当前时间')
   await app.tap('请选择截止时间')
-  const nextYear = String(now.getFullYear() + 1)
-  await app.tap(app.page.locator('.van-picker-column__item', { hasText: nextYear }))
+  await app.tap(app.page.locator('.van-picker-column__item', { hasText: '2027' }))
   await app.tap('确定')
   await app.tap('发布')
   await app.shows(`${collection}/submitCase`)
