@@ -78,6 +78,64 @@ test("the browser's keys and the app's moves go the same way", async ({ app }) =
   expect(await stack(app.page)).toEqual([home])
 })
 
+/** The browser's entries follow the pages a moment later: what happens before they have, or on their way. */
+test.describe('while the browser still follows the pages', () => {
+  const ways = {
+    'back from a page': { stay: 0, leave: () => void hands.back(), below: [home] },
+    'forward to a page that stays': { stay: 1, leave: () => history.back(), below: [home, moves] },
+  }
+  for (const [way, { stay, leave, below }] of Object.entries(ways)) {
+    test(`an address that is set opens: on the way ${way}`, async ({ app }) => {
+      await app.openTry(moves, { stay })
+      await app.page.waitForFunction(() => location.hash.includes('stay'))
+      await app.page.evaluate(() => {
+        history.go = by => {
+          Reflect.deleteProperty(history, 'go')
+          history.go(by)
+          location.hash = '#/try/moves?n=5'
+        }
+      })
+      await app.page.evaluate(leave)
+      await shows(app, 5)
+      expect(await stack(app.page)).toEqual([...below, moves])
+      await app.page.waitForFunction(() => location.hash.includes('n=5'))
+      await app.back()
+      await app.shows(below.at(-1)!)
+      await expect.poll(() => stack(app.page)).toEqual(below)
+    })
+  }
+
+  test('a reload brings back the pages that were open', async ({ app }) => {
+    await app.openTry(moves, { n: 0 })
+    await opened(app, 1)
+    const reloaded = async (move: () => void) => {
+      const loaded = app.page.waitForEvent('load')
+      await app.page.evaluate(move)
+      await loaded
+    }
+    await reloaded(() => {
+      void hands.open('/try/moves' as never, { n: 2 })
+      location.reload()
+    })
+    await shows(app, 2)
+    expect(await stack(app.page)).toEqual([home, moves, moves, moves])
+
+    await reloaded(() => {
+      history.go = by => {
+        Reflect.deleteProperty(history, 'go')
+        history.go(by)
+        location.reload()
+      }
+      void hands.back()
+    })
+    await shows(app, 1)
+    expect(await stack(app.page)).toEqual([home, moves, moves])
+    await app.page.waitForFunction(() => location.hash.includes('n=1'))
+    await app.back()
+    await shows(app, 0)
+  })
+})
+
 test.describe('a browser that refuses a step', () => {
   test.use({ tolerated: [/too many steps/] })
 

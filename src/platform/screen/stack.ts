@@ -2,7 +2,7 @@ import { computed, type Component, markRaw, shallowRef, watch } from 'vue'
 import { onBackground, onForeground } from '../foreground'
 import { holdTaps, tapsHeld } from '../taps'
 import { readAddress, readHash, resolve, toParameters } from './address'
-import { follow, followStack, forgetClosed, mayReopen, reloadWith, stackBeforeReload } from './trail'
+import { follow, followStack, forgetClosed, mayReopen, reloadWith } from './trail'
 import type {
   Entry,
   Given,
@@ -260,10 +260,10 @@ async function agreesToLeave(page: Entry | undefined): Promise<boolean> {
 
 export async function startScreen(given: ScreenSetup, first: Route): Promise<void> {
   setup = given
-  const before = stackBeforeReload()
   let hash = location.hash
-  followStack({
-    stack: () => stack.value,
+  const before: Place[] = followStack({
+    // Until the first page is there, another reload brings back the same ones.
+    stack: () => (top.value ? stack.value : before),
     covered: () => uppermost.value !== undefined,
     back: count => void userWentBack(count),
     forward: place => void openRoute(place.route, place.parameters),
@@ -301,7 +301,7 @@ async function restore(places: Place[]): Promise<void> {
 async function openTyped(hash: string): Promise<void> {
   const { target, parameters } = readHash(hash)
   await goToTyped(target.slice(1), parameters)
-  await follow()
+  follow()
 }
 
 function goToTyped(route: string, parameters: Parameters): Promise<boolean> {
@@ -314,7 +314,7 @@ async function userWentBack(count: number): Promise<void> {
   if (may && count) await back(count)
   // Out of the app, as from any first page.
   else if (may) history.back()
-  await follow()
+  follow()
 }
 
 // The work behind the moves
@@ -387,7 +387,7 @@ export async function loadAnew(then = (): Place[] => stack.value): Promise<boole
   const server = await fetch(location.href, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined)
   if (!server?.ok) return false
   if ((holdUnsent(drawn.value) || pagesWait()) && !(await setup.mayLose('reload'))) return false
-  await reloadWith(then())
+  reloadWith(then())
   return true
 }
 

@@ -18,51 +18,63 @@ interface Wishes {
   typed(hash: string): void
 }
 
+/** What we write into each of the browser's entries. One without it is an address that somebody has set. */
 interface Mark {
-  place: Place
+  position: number
+  place?: Place
+}
+
+/** What this window held when it was left. */
+interface Left {
+  pages: Place[]
+  known: number[]
   position: number
 }
 
-const saved = 'screen.stack'
+const saved = 'screen.left'
 
 let wishes: Wishes
 /** Keys of the browser's entries, as far as we know them, and where the browser stands. */
 let known: number[] = []
 let position = 0
 /** Where we have sent the browser, until it has arrived there. */
-let journey: { target: number; end(): void } | undefined
-let following = false
+let target: number | undefined
+/** The pages over which an address was set, as long as the browser stands there. */
+let overtyped: Place[] | undefined
 /** Closed by going back, so the browser's forward key may open them again. */
 const reopenable = new Set<number>()
 
-export function followStack(given: Wishes): void {
+/** Gives the pages that come back: after a reload, or when the browser is back where it left them. */
+export function followStack(given: Wishes): Place[] {
   wishes = given
-  const mark = history.state as Mark | null
-  position = mark?.position ?? 0
-  known = mark ? savedPlaces().map(place => place.key) : []
   addEventListener('popstate', event => travelled(event.state as Mark | null))
   addEventListener('pagehide', save)
-}
-
-/** The stack that this window had before a reload, if the browser still stands at its top. */
-export function stackBeforeReload(): Place[] {
   const mark = history.state as Mark | null
-  const places = savedPlaces()
-  return mark && places.at(-1)?.key === mark.place.key ? places : []
+  const left = takeLeft()
+  const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+  const isThere = mark?.place && mark.place.key === left?.pages.at(-1)?.key
+  const isBack = left && (isThere || start?.type === 'reload')
+  if (isBack) ({ known, position } = left)
+  if (mark) position = mark.position
+  // Also after a reload on the way back: it may leave the former address where the browser has arrived.
+  else claim()
+  return isBack ? left.pages : []
 }
 
-function savedPlaces(): Place[] {
-  try {
-    return JSON.parse(sessionStorage.getItem(saved) ?? '[]') as Place[]
-  } catch {
-    return []
-  }
+/** Once only: a window that ends without a word would else come back as it was long ago. */
+function takeLeft(): Left | undefined {
+  const text = sessionStorage.getItem(saved)
+  sessionStorage.removeItem(saved)
+  return text ? (JSON.parse(text) as Left) : undefined
 }
 
 function save(): void {
-  const places = wishes.stack().map(({ key, route, parameters }) => ({ key, route, parameters }))
+  const stack = wishes.stack()
+  // An address whose page is still to come is asked for again.
+  const pages =
+    stack === overtyped ? [] : stack.map(({ key, route, parameters }) => ({ key, route, parameters }))
   try {
-    sessionStorage.setItem(saved, JSON.stringify(places))
+    sessionStorage.setItem(saved, JSON.stringify({ pages, known, position } satisfies Left))
   } catch {
     sessionStorage.removeItem(saved)
   }
@@ -79,23 +91,31 @@ export function forgetClosed(): void {
 /** A page's parameters have changed: the browser's entry would bring it back with the former ones. */
 export function rewrite(key: number): void {
   known = known.map(other => (other === key ? -key : other))
-  void follow()
+  // Not at once: the page has no part in it when the browser refuses.
+  queueMicrotask(follow)
 }
 
 /** Loads the app anew, with these pages on its stack. */
-export async function reloadWith(places: Place[]): Promise<void> {
+export function reloadWith(places: Place[]): void {
   wishes.stack = () => places
-  await follow()
   location.reload()
 }
 
-export async function follow(): Promise<void> {
-  if (following) return
-  following = true
-  try {
-    while (!inLine()) await step()
-  } finally {
-    following = false
+/** Goes as far as it can at once. Where the browser has to travel, its arrival leads on. */
+export function follow(): void {
+  const stack = wanted()
+  if (target !== undefined || !stack.length) return
+  let next = 0
+  while (next < stack.length && stack[next]!.key === known[next]) next++
+  const place = stack[next]
+  // A page's entry is written over the one that stands there, or after the one below.
+  const stand = place && position >= next ? next : next - 1
+  if (position !== stand) {
+    target = stand
+    history.go(stand - position)
+  } else if (place) {
+    write(place, next)
+    follow()
   }
 }
 
@@ -109,56 +129,38 @@ function wanted(): Place[] {
   return stack.length === 1 && (isThere || wishes.covered()) ? [...stack, ...stack] : stack
 }
 
-function inLine(): boolean {
-  const stack = wanted()
-  return position === stack.length - 1 && stack.every((place, index) => place.key === known[index])
+function write({ key, route, parameters }: Place, at: number): void {
+  const mark: Mark = { position: at, place: { key, route, parameters } }
+  const isNew = position < at
+  history[isNew ? 'pushState' : 'replaceState'](mark, '', toHash(route, parameters))
+  if (isNew) known.length = at
+  known[at] = key
+  position = at
 }
 
-async function step(): Promise<void> {
-  const stack = wanted()
-  let common = 0
-  while (common < stack.length && stack[common]!.key === known[common]) common++
-  if (common === stack.length) return travel(common - 1)
-  if (position > common) return travel(common)
-  const place = stack[common]!
-  const { key, route, parameters } = place
-  const mark: Mark = { place: { key, route, parameters }, position: common }
-  if (position === common) {
-    history.replaceState(mark, '', toHash(route, parameters))
-    known[common] = key
-    return
-  }
-  if (position < common - 1) return travel(common - 1)
-  history.pushState(mark, '', toHash(route, parameters))
-  known = [...known.slice(0, common), key]
-  position = common
-}
-
-/** Takes as long as the browser does: a late arrival would else be taken for the user's own "back". */
-function travel(target: number): Promise<void> {
-  return new Promise(end => {
-    journey = { target, end }
-    history.go(target - position)
-  })
+/** An entry of ours, before its page is there. */
+function claim(): void {
+  history.replaceState({ position } satisfies Mark, '')
+  known[position] = 0
 }
 
 function travelled(mark: Mark | null): void {
-  const ended = journey
-  journey = undefined
-  ended?.end()
-  if (!mark) {
-    // Our own way back to the entry that the app was opened with, before its first page stood there.
-    if (ended) return void (position = ended.target)
-    position++
-    known = known.slice(0, position)
-    wishes.typed(location.hash)
-    return
-  }
-  const from = ended?.target ?? position
+  if (!mark) return typed()
+  const from = target ?? position
+  const isOurs = target !== undefined
+  target = overtyped = undefined
   position = mark.position
   // Whoever goes back while the browser is under way arrives further down.
   if (position < from) return wishes.back(known[from] === known[position] ? 0 : from - position)
-  if (ended) return
-  if (position > from && reopenable.has(mark.place.key)) return wishes.forward(mark.place)
-  void follow()
+  if (!isOurs && position > from && mark.place && reopenable.has(mark.place.key)) wishes.forward(mark.place)
+  else follow()
+}
+
+function typed(): void {
+  known.length = ++position
+  claim()
+  // A way forward ends here, with the entries it led to. From a way back the browser still arrives.
+  if (target !== undefined && target >= position) target = undefined
+  overtyped = wishes.stack()
+  wishes.typed(location.hash)
 }
