@@ -106,6 +106,7 @@ export class LessonExchange {
   #settle(exchange: Exchange, status: ExchangeStatus): void {
     const { lesson, from, to } = exchange
     exchange.status = status
+    this.office.messages.settle(pageOf(exchange))
     if (status === 2) lesson.teacher = to
     if (status === 3) return
     const answer = status === 2 ? '同意' : '未能同意'

@@ -137,6 +137,7 @@ export class Circle {
     if (!isFor(post.author, call.identity)) refuse('只能删除自己发布的圈子')
     this.records.posts = this.records.posts.filter(one => one !== post)
     this.news.forget(post)
+    this.office.messages.settle(detailPage(post.id))
     return '删除成功'
   }
 

@@ -142,6 +142,7 @@ export class Feedback {
       if (!gone.length) refuse('至少选择一条数据')
       if (!gone.every(sheet => this.#isOwn(call, sheet))) refuse('只能删除自己孩子的反馈')
       this.sheets = this.sheets.filter(sheet => !gone.includes(sheet))
+      for (const sheet of gone) this.office.messages.settle(pageOf(sheet))
       return '删除成功'
     },
     'api-feedback/tabulation/addReminderToFollow': call =>
@@ -173,7 +174,8 @@ function isStars(result: number | undefined): result is number {
   return result !== undefined && [1, 2, 3, 4, 5].includes(result)
 }
 
-/** The app takes each value as it is written here. */
+/** The app takes each value as it is written here, up to the next "&". */
 function pageOf({ id, type, student }: FeedbackSheet): string {
-  return `/pages_class/teacherClass/parentFeedback?id=${id}&studentName=${student.userName}&type=${type}`
+  const name = student.userName.replaceAll('&', '＆')
+  return `/pages_class/teacherClass/parentFeedback?id=${id}&studentName=${name}&type=${type}`
 }

@@ -69,16 +69,15 @@ export class ClockBook {
 
   remove(task: ClockTask): void {
     this.#tasks = this.#tasks.filter(one => one !== task)
-    for (const { id, entries } of task.days) {
-      this.office.todos.done(id)
-      for (const entry of entries) this.#entries.delete(entry.id)
-    }
+    for (const { id } of task.days.flatMap(({ entries }) => entries)) this.#entries.delete(id)
+    this.office.messages.settle(this.pageOf(task))
   }
 
   /** The child has clocked in: its parents owe nothing more that day. */
   settle(entry: ClockEntry, work: Pick<ClockEntry, 'files' | 'content'>): void {
+    // Whoever changes the work of another day still owes that of today.
+    if (!entry.done) this.office.messages.settle(this.pageOf(entry.day.task), this.familyOf(entry.student))
     Object.assign(entry, work, { done: true })
-    for (const reader of this.familyOf(entry.student)) this.office.todos.done(entry.day.id, reader)
   }
 
   find(id: number | undefined): ClockTask | undefined {
@@ -155,7 +154,8 @@ export class ClockBook {
     const reminder = `${day.date} ${task.remindTime}:00`
     if (reminder > office.time()) office.at(reminder, () => this.#remind(day))
     office.at(`${daysAfter(day.date, 1)} 00:00:00`, () => {
-      office.todos.done(day.id)
+      // What is asked again at once goes on waiting.
+      if (!task.days.some(({ date }) => date === office.today())) office.messages.settle(this.pageOf(task))
       this.#follow(task)
     })
   }

@@ -120,7 +120,7 @@ export class TermBook {
   /** 3 deletes, 4 stops; of a master nothing new is made any more, and what is out there stays. */
   halt(term: Term, how: 3 | 4): void {
     term.halted = how
-    this.office.todos.done(term.id)
+    this.office.messages.settle(this.pageOf(term))
   }
 
   find(id: number | undefined): Term {
@@ -210,7 +210,6 @@ export class TermBook {
       openPage: pagePath,
       menuKey: isList ? 'Chains' : 'InfoGather',
     })
-    for (const reader of to) this.office.todos.done(id, reader)
     this.office.todos.add({
       to,
       id,
@@ -226,7 +225,7 @@ export class TermBook {
 
   /** Nobody is asked any more. */
   settle(term: Term, recipient: TermRecipient): void {
-    for (const reader of this.office.audience.readers(recipient)) this.office.todos.done(term.id, reader)
+    this.office.messages.settle(this.pageOf(term), this.office.audience.readers(recipient))
   }
 
   #open(term: Term): void {
@@ -243,7 +242,7 @@ export class TermBook {
   #close(term: Term): void {
     if (this.statusOf(term) === 1) return
     this.#asking.delete(term)
-    this.office.todos.done(term.id)
+    this.office.messages.settle(this.pageOf(term))
   }
 
   /** The end of the window is given for the day on which it is set, or for the first one where that is later. */

@@ -80,7 +80,7 @@ export class HomeworkBook {
   }
 
   withdraw(homework: Homework): void {
-    for (const { id } of this.records.worksOf(homework)) this.office.todos.done(id)
+    for (const work of this.records.worksOf(homework)) this.settle(work)
     this.records.remove(homework)
   }
 
@@ -115,6 +115,12 @@ export class HomeworkBook {
     })
   }
 
+  /** The family owes nothing more, and needs no reminder. */
+  settle(work: Work): void {
+    for (const page of [this.pageOf(work), this.missingPageOf(work.homework)])
+      this.office.messages.settle(page, this.familyOf(work))
+  }
+
   tell(work: Work, title: string, body: string): void {
     this.office.messages.send({ to: this.familyOf(work), title, body, openPage: this.pageOf(work), menuKey })
   }
@@ -147,11 +153,11 @@ export class HomeworkBook {
 
   #close(homework: Homework): void {
     if (!this.records.homework.includes(homework)) return
-    if (homework.reminds) this.remind(homework)
     for (const work of this.records.worksOf(homework).filter(({ status }) => status === 0)) {
       work.status = 5
-      this.office.todos.done(work.id)
+      this.settle(work)
     }
+    if (homework.reminds) this.remind(homework)
   }
 }
 

@@ -194,6 +194,7 @@ export class HomeworkEvaluation {
       const records = call.fields.list('ids').map(id => this.#record(call, Number(id)))
       if (records.some(({ set }) => set)) refuse('同步训练的作业不能在这里删除')
       this.ledger.erase(records)
+      for (const record of records) this.office.messages.settle(detailPage(record))
     },
     'api-homeworkCount/personCount': call => {
       const { fields } = call

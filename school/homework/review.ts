@@ -42,7 +42,7 @@ export class HomeworkReview {
 
   #handIn(work: Work): void {
     Object.assign(work, { status: 1, submitTime: this.office.time(), reason: '' })
-    this.office.todos.done(work.id)
+    this.setting.settle(work)
   }
 
   #submit(call: Call): void {

@@ -22,6 +22,11 @@ export class LeaveDecisions {
     staffLeave: LeaveBook,
     private readonly records: LeaveRecords,
   ) {
+    // Nobody decides about a child that has left the school.
+    office.directory.onFarewell(student => {
+      const own = leave.commits.filter(commit => commit.student === student)
+      for (const commit of own) if (decidersOf(commit).length) this.#takeBack(commit)
+    })
     this.operations = {
       ...this.#operationsOf(leave, 'api-leave/Commit/', (commit, reader) => ({
         ...rowFor(reader, leave, commit),
@@ -65,6 +70,10 @@ export class LeaveDecisions {
   /** Only what nobody has decided yet can be taken back, and only by those whose request it is. */
   withdraw(book: LeaveBook, commit: LeaveCommit, by: Identity): void {
     mayWithdraw(book, commit, by)
+    this.#takeBack(commit)
+  }
+
+  #takeBack(commit: LeaveCommit): void {
     commit.status = 3
     this.#settle(commit)
   }
@@ -72,8 +81,7 @@ export class LeaveDecisions {
   /** Nobody has to act on it as it stood until now. */
   #settle(commit: LeaveCommit): void {
     if (commit.modelType === 2) this.#follow(commit)
-    this.office.todos.done(commit.id)
-    for (const person of [...commit.one, ...commit.two]) this.#read(commit, person)
+    this.office.messages.settle(pageOf(commit, '&isTeacher=1'))
   }
 
   /** Whoever has reported a child back early is not on leave any more, whether or not a report was asked for. */

@@ -56,6 +56,10 @@ class SlipBook {
       Object.entries(this.#calls).map(([name, operation]) => [prefix + name, operation]),
     )
     this.#fill()
+    office.directory.onFarewell(({ studentId: id }) => {
+      const own = this.slips.filter(slip => this.#isOwn(slip, { identity: 2, id }))
+      for (const slip of own) if (slip.status === 1) this.#takeBack(slip)
+    })
   }
 
   file(slip: NewSlip): Slip {
@@ -129,6 +133,11 @@ class SlipBook {
     })
   }
 
+  #takeBack(slip: Slip): void {
+    Object.assign(slip, { status: 4, approvalTime: this.office.time() })
+    this.office.messages.settle(this.#page('teacher/leavedetails', slip))
+  }
+
   #page(name: string, { id }: Slip): string {
     return `/pages_manage/${this.family === 'student' ? 'leave' : 'teacherLeave'}/${name}?id=${id}`
   }
@@ -160,7 +169,7 @@ class SlipBook {
     return identity.isGradeLeader ? directory.addressableClasses(identity) : []
   }
 
-  #isOwn({ applicant }: Slip, identity: Identity): boolean {
+  #isOwn({ applicant }: Slip, identity: Pick<Identity, 'identity' | 'id'>): boolean {
     return applicant.identity === identity.identity && applicant.id === identity.id
   }
 
@@ -210,7 +219,7 @@ class SlipBook {
     updateStatus: call => {
       const slip = this.#own(call)
       if (slip.status !== 1) refuse('该假条已审批')
-      Object.assign(slip, { status: 4, approvalTime: this.office.time() })
+      this.#takeBack(slip)
     },
     updateStatusByContinue: call => {
       const slip = this.#own(call)

@@ -63,7 +63,7 @@ export class NoticeBook {
 
   remove(notice: Notice): void {
     this.#notices = this.#notices.filter(one => one !== notice)
-    this.office.todos.done(notice.id)
+    this.office.messages.settle(this.pageOf(notice))
   }
 
   find(id: number | undefined, family?: NoticeFamily): Notice | undefined {
@@ -109,7 +109,6 @@ export class NoticeBook {
     const openPage = this.pageOf(notice)
     this.office.messages.send({ to, title: name, body: title, openPage, menuKey })
     if (receipt === 'reading') return
-    for (const reader of to) this.office.todos.done(id, reader)
     this.office.todos.add({
       to,
       id,

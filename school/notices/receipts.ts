@@ -27,9 +27,7 @@ export class NoticeReceipts {
     for (const identity of call.account.identities()) {
       messages.markRead(identity, { openPage: notices.pageOf(notice) })
     }
-    if (notice.receipt === 'reading') {
-      for (const receipt of own) if (!receipt.given) this.#give(notice, receipt)
-    }
+    if (notice.receipt === 'reading') for (const receipt of own) receipt.given = true
 
     const { title, content, sendTime, publisher, receipts } = notice
     const isPublisher = notices.isBy(notice, call.identity)
@@ -55,7 +53,7 @@ export class NoticeReceipts {
 
   #give(notice: Notice, receipt: Receipt, signature?: AttachmentItem): void {
     Object.assign(receipt, { given: true, signature })
-    for (const reader of this.office.audience.readers(receipt)) this.office.todos.done(notice.id, reader)
+    this.office.messages.settle(this.notices.pageOf(notice), this.office.audience.readers(receipt))
   }
 
   #submit(family: NoticeFamily, call: Call): void {

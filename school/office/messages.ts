@@ -79,6 +79,13 @@ export class Messages {
     }
   }
 
+  /** What a page is about is over, for these people or for everybody: it waits for nobody and counts nowhere. */
+  settle(openPage: string, people?: Identity[]): void {
+    this.todos.done(openPage, people)
+    const inboxes = people?.map(one => this.of(one)) ?? [...this.#inboxes.values()]
+    for (const message of inboxes.flat()) if (message.pagePath === openPage) message.readFlag = 0
+  }
+
   readonly operations: Operations = {
     'api-msg/getSysMsg': ({ anyIdentity }) => {
       if (!anyIdentity) return { flag: 0, listSize: 0 }

@@ -47,16 +47,20 @@ export class Todos {
 
   constructor(private readonly ground: Ground) {}
 
+  /** What waits already behind the same page is asked anew. */
   add({ to, ...item }: NewItem): void {
-    for (const owner of new Set([to].flat().map(({ id }) => id))) {
+    const people = [to].flat()
+    this.done(item.pagePath, people)
+    for (const owner of new Set(people.map(({ id }) => id))) {
       this.#items.unshift({ owner, item: { creationDate: this.ground.time(), readFlag: 1, ...item } })
     }
   }
 
-  /** Takes the items of a record off the list: of one identity, or of everybody when the matter is settled. */
-  done(id: number, identity?: Identity): void {
+  /** Takes what leads to a page off the list of these people, or of everybody. Rooms settle it with its messages. */
+  done(pagePath: string, people?: Identity[]): void {
+    const owners = people && new Set(people.map(({ id }) => id))
     const left = this.#items.filter(
-      ({ owner, item }) => item.id !== id || (identity && owner !== identity.id),
+      ({ owner, item }) => item.pagePath !== pagePath || (owners && !owners.has(owner)),
     )
     this.#items.splice(0, Infinity, ...left)
   }

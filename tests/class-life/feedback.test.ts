@@ -140,6 +140,7 @@ test('parents delete what they mark among their sheets of a range of days', asyn
 
 test('the teacher finds a parent’s call for attention, also by its message', async ({ app, school }) => {
   const child = childOf(school, school.people.parentOfOne)
+  child.userName = '许 沐&阳%41'
   school.classLife.revoke(school.classLife.scores({ studentId: child.studentId }))
   await app.as(school.people.parentOfOne)
   await app.open(pages.performance, { studentName: child.userName, classCode: 2 })
@@ -150,11 +151,12 @@ test('the teacher finds a parent’s call for attention, also by its message', a
   const [teacher] = school.people.classTeacher.identities()
   const [message] = school.messages.unread(teacher!)
   await app.as(school.people.classTeacher)
+  await app.open('pages_message/sys_msg/sys_msg_list')
+  await app.tap(message!.body)
+  await app.shows(pages.classSheet)
+  await app.sees('许 沐＆阳%41家长反馈')
   await app.open(pages.classSheets, { classId: child.classId })
   await app.tap(`${child.userName}家长请老师多关注${child.userName}!`)
-  await app.sees(`老师，请多关注${child.userName}哦！`)
-  const [route, query] = message!.pagePath.split('?')
-  await app.open(route!, Object.fromEntries(new URLSearchParams(query)))
   await app.sees(`老师，请多关注${child.userName}哦！`)
   // Nothing goes on counting it as unread.
   await expect.poll(() => school.messages.unread(teacher!)).toHaveLength(0)

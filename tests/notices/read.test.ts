@@ -202,7 +202,7 @@ test('where somebody else was quicker, or the notice is gone, home offers what i
 
   // On the other parent's phone.
   settled.receipts[0]!.given = true
-  school.todos.done(settled.id)
+  school.messages.settle(school.notices.pageOf(settled))
   await app.tap('下一条')
   await app.sees('校服尺码')
   await expect(app.top.locator('.bottom-bar')).toHaveCount(0)

@@ -42,8 +42,11 @@ test('a message reaches the phones of its receiver, also after a broken line', a
   expect(await other.hears('家长会')).not.toContain('春游')
 })
 
-test('unread counts fall as messages are read', async ({ server, client }) => {
-  const { people, messages } = server.school
+test('unread counts fall as messages are read, and as what they are about is withdrawn', async ({
+  server,
+  client,
+}) => {
+  const { people, classes, messages, notices, homework, clockTasks, terms } = server.school
   const identity = await client.as(people.classTeacher)
   messages.send({ to: identity, title: '请假', body: '新的请假', menuKey: 'Leave' })
   messages.send({ to: identity, title: '通知', body: '新的通知', menuKey: 'Notice' })
@@ -56,6 +59,23 @@ test('unread counts fall as messages are read', async ({ server, client }) => {
   })
   expect(await counts()).toEqual({ flag: 1, listSize: 1, Leave: 1 })
   messages.markRead(identity, { menuKey: 'Leave' })
+  expect(await counts()).toEqual({ flag: 0, listSize: 0 })
+
+  const to = classes.grade3class1
+  const [notice, asking] = (['reading', 'confirmation'] as const).map(receipt =>
+    notices.publish({ to, receipt }),
+  )
+  const work = homework.give({ to: [to] })
+  homework.remind(work)
+  const task = clockTasks.publish({ to })
+  const form = terms.publish({ publisher: identity, toClassIds: [to.classId] })
+  await client.as(people.parentOfOne)
+  const waiting = { ClassNotice: 2, SynchronousTraining: 2, ClockIn: 1, InfoGather: 1 }
+  expect(await counts()).toEqual({ flag: 1, listSize: 6, ...waiting })
+  for (const one of [notice!, asking!]) notices.remove(one)
+  homework.withdraw(work)
+  clockTasks.remove(task)
+  terms.halt(form, 3)
   expect(await counts()).toEqual({ flag: 0, listSize: 0 })
 })
 
@@ -70,6 +90,6 @@ test('what one parent has done no longer waits for the other', async ({ server, 
   const list = (fields = {}) => client.ask('api-backlog/backlogList', fields).then(({ data }) => data)
   expect(await list()).toMatchObject([{ id: 8 }, { id: 7, pagePath: '/pages/homework?id=7' }])
   expect(await list({ type: '2' })).toMatchObject([{ id: 7 }])
-  todos.done(7, mother)
+  todos.done('/pages/homework?id=7', [mother!])
   expect(await list()).toMatchObject([{ id: 8 }])
 })

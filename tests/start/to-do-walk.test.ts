@@ -6,14 +6,12 @@ declare const hands: Hands
 
 const home = 'pages/tab/index/index'
 
-/** Newest first, so that the walk begins with the first name. Gives the ids. */
-function waits(school: School, names: string[], page = '/try/walk'): number[] {
+/** Newest first, so that the walk begins with the first name. */
+function waits(school: School, names: string[], page = '/try/walk'): void {
   const [to] = school.people.classTeacher.identities()
-  const ids = names.map(() => school.nextId())
-  for (const [index, name] of [...names.entries()].reverse()) {
-    school.todos.add({ to: to!, id: ids[index]!, type: 7, name, pagePath: `${page}?name=${name}` })
+  for (const name of [...names].reverse()) {
+    school.todos.add({ to: to!, id: school.nextId(), type: 7, name, pagePath: `${page}?name=${name}` })
   }
-  return ids
 }
 
 /** Comes home from a page as on a new day. */
@@ -125,13 +123,13 @@ test('after a message the user is back where they were, with what they had typed
 })
 
 test('the to-do list goes on with what is next there, done or skipped', async ({ app, school }) => {
-  const [, second] = waits(school, ['家长会', '秋游', '值日'])
+  waits(school, ['家长会', '秋游', '值日'])
   await app.as(school.people.classTeacher)
   await app.openTry('try/to-do-list')
   await app.tap('家长会')
   await app.tap('下一条')
   await app.sees('秋游')
-  school.todos.done(second!)
+  school.todos.done('/try/walk?name=秋游')
   await app.tap('办完了')
   // Its page, over the list in which it stands as well.
   await expect(app.top.getByRole('heading', { name: '值日' })).toBeVisible()
