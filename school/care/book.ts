@@ -181,13 +181,19 @@ export class CareBook {
     this.office.payments.close(registration.outTradeNo)
   }
 
+  dropOut(registration: Registration, from: string, amount: number, outRefundNo?: string): void {
+    registration.status = 4
+    registration.dropOut = { from, createTime: this.office.time(), amount, outRefundNo }
+  }
+
   /** A child that leaves the school frees its places, and its family gets back what is still to come. */
   #release(student: Student): void {
     for (const one of this.registrations.filter(other => other.student === student)) {
+      this.end(one, 3)
+      if (!this.#isActive(one)) continue
       const amount = one.status === 2 ? this.refundOf(one, this.#tomorrow()) : 0
       if (amount) this.office.payments.refund(one.outTradeNo, amount)
-      this.end(one, 3)
-      this.registrations.splice(this.registrations.indexOf(one), 1)
+      this.dropOut(one, this.office.today(), amount)
     }
   }
 

@@ -38,9 +38,13 @@ export class CareForFamilies {
       const student = this.#meant(call)
       const kind = fields.number('trusteeshipType')
       const status = fields.number('status')
+      // A child that comes into another grade stays where it is registered.
+      const concerns = (course: CareCourse) =>
+        course.grades.includes(fields.number('gradeNum') ?? 0) ||
+        (student && this.book.isRegistered(student, course))
       return this.book.courses
         .filter(({ schoolId }) => schoolId === fields.number('schoolId'))
-        .filter(({ grades }) => grades.includes(fields.number('gradeNum') ?? 0))
+        .filter(concerns)
         .filter(course => kind === undefined || course.kind === kind)
         .filter(course => status === undefined || this.book.stateFor(course, student) === status)
         .map(course => this.#courseRow(course, student))
@@ -162,13 +166,13 @@ export class CareForFamilies {
       if (call.fields.number('money') !== yuan(amount)) refuse('退款金额已变化，请重新选择退课时间')
       const outRefundNo = `TK${order.outTradeNo.slice(2)}`
       this.office.payments.refund(order.outTradeNo, amount)
-      this.#dropOut(order, from, amount, outRefundNo)
+      this.book.dropOut(order, from, amount, outRefundNo)
       return { outRefundNo }
     },
     'trusteeship-stu/refund2': call => {
       const { order, from } = this.#leaving(call)
       if (order.course.prepaid) refuse('该课程需要退款')
-      this.#dropOut(order, from, 0)
+      this.book.dropOut(order, from, 0)
     },
     // The payment service's own answer is passed on as it came.
     'trusteeship-stu/queryRefund': call => {
@@ -298,11 +302,6 @@ export class CareForFamilies {
     if (!/^\d{4}-\d\d-\d\d$/.test(from) || from <= this.office.today()) refuse('退课时间不能小于当前时间')
     if (!this.book.lessonsLeft(order.course, from).length) refuse('课程在这天之前已结束，请重新选择退课时间')
     return { order, from }
-  }
-
-  #dropOut(order: Registration, from: string, amount: number, outRefundNo?: string): void {
-    order.status = 4
-    order.dropOut = { from, createTime: this.office.time(), amount, outRefundNo }
   }
 }
 

@@ -39,11 +39,6 @@ const firstDays: [photographs: string, name: string, count: number][] = [
 
 const pageOf = (classId: number | undefined) => `/pages_class/teacherClass/attachmentList?classId=${classId}`
 
-/** Families see what is for all, and what is for their child. */
-function isFor({ identity, id }: Identity, { studentId }: ClassFile): boolean {
-  return identity === 1 || studentId === undefined || studentId === id
-}
-
 /** The files that teachers share with their classes. */
 export class ClassFiles {
   /** Newest first; what was shared together, in the order of the choice. */
@@ -75,7 +70,19 @@ export class ClassFiles {
   }
 
   #isIn(identity: Identity, classId: number | undefined): boolean {
-    return identity.identity === 1 ? this.#mayShare(identity, classId) : identity.classId === classId
+    if (identity.identity === 1) return this.#mayShare(identity, classId)
+    return (
+      identity.classId === classId ||
+      this.files.some(file => file.classId === classId && this.#isFor(identity, file))
+    )
+  }
+
+  /** Families see what is for their child, and what a class was shown while the child was there. */
+  #isFor({ identity, id: studentId, classId: own }: Identity, file: ClassFile): boolean {
+    if (identity === 1) return true
+    if (file.studentId !== undefined) return file.studentId === studentId
+    const { classId, createTime } = file
+    return classId === own || this.office.directory.studentsIn({ classId, studentId }, createTime).length > 0
   }
 
   /** Refuses files of classes that somebody does not teach. */
@@ -104,7 +111,7 @@ export class ClassFiles {
   /** Each family hears once, of as many files as it will find. */
   #tell({ identity }: Call, shared: ClassFile[], classId: number): void {
     for (const to of this.office.directory.parentsOf({ classId })) {
-      const count = shared.filter(file => isFor(to, file)).length
+      const count = shared.filter(file => this.#isFor(to, file)).length
       if (!count) continue
       this.office.messages.send({
         to,
@@ -136,7 +143,10 @@ export class ClassFiles {
         refuseReader(call, one => this.#isIn(one, classId), '只能查看自己班级的文件')
       }
       this.office.messages.markRead(identity, { openPage: pageOf(classId) })
-      const files = this.files.filter(file => file.classId === classId && isFor(identity, file))
+      // What is for one child alone goes with it into its next class.
+      const files = this.files.filter(
+        file => (file.classId === classId || file.studentId === identity.id) && this.#isFor(identity, file),
+      )
       return paged(files, call, 20).records
     },
     'api-shareFiles/editShareFilesList': call => {

@@ -2,7 +2,7 @@ import type { Office } from '../office/office'
 import { paged, refuse, refuseReader, type Call, type Operations } from '../office/operation'
 import { grouped } from '../office/grouped'
 import { isWithin, spanOf } from '../office/spans'
-import type { Identity, Student } from '../records/types'
+import type { Identity } from '../records/types'
 import { toDetail } from './evaluation'
 import { figuresOf, stateOf } from './figures'
 import type { Entry, HomeworkLedger, LedgerRecord } from './ledger'
@@ -18,28 +18,32 @@ export class ChildEvaluation {
     private readonly ledger: HomeworkLedger,
   ) {}
 
-  #child(call: Call): Student {
+  /**
+   * What a child has done, newest first: all of it for the family, and for teachers what it did in their classes,
+   * wherever it may be now.
+   */
+  #all(call: Call): ChildRecord[] {
     const { fields, identity } = call
-    const { directory } = this.office
-    const child = directory.student(fields.number('studentId') ?? identity.id) ?? refuse('没有找到这名学生')
-    const concerns = (one: Identity) =>
-      one.identity === 2
-        ? one.id === child.studentId
-        : directory.classesSeenBy(one).some(({ classId }) => classId === child.classId)
-    return concerns(identity) ? child : refuseReader(call, concerns, '只能查看自己孩子的作业评价')
+    const studentId = fields.number('studentId') ?? identity.id
+    const all = this.ledger.recordsOf().flatMap(record => {
+      const entry = this.ledger.entriesOf(record).find(({ student }) => student.studentId === studentId)
+      return entry ? { ...record, entry } : []
+    })
+    const readBy = (one: Identity) => {
+      if (one.identity === 2) return one.id === studentId && all
+      const classes = this.office.directory.classesSeenBy(one)
+      const own = all.filter(record => classes.some(({ classId }) => classId === record.class.classId))
+      return own.length > 0 && own
+    }
+    return readBy(identity) || refuseReader(call, one => !!readBy(one), '只能查看自己孩子的作业评价')
   }
 
-  /** In whichever class, newest first; `isType` as in `spanOf`. */
+  /** `isType` as in `spanOf`. */
   #records(call: Call, isType: number | undefined, subject = ''): ChildRecord[] {
-    const child = this.#child(call)
     const span = spanOf(call.fields, this.office, String(isType))
-    return this.ledger
-      .recordsOf()
-      .filter(record => isWithin(span, record.day) && (!subject || record.subject === subject))
-      .flatMap(record => {
-        const entry = this.ledger.entriesOf(record).find(({ student }) => student === child)
-        return entry ? { ...record, entry } : []
-      })
+    return this.#all(call).filter(
+      record => isWithin(span, record.day) && (!subject || record.subject === subject),
+    )
   }
 
   readonly operations: Operations = {
@@ -72,10 +76,9 @@ export class ChildEvaluation {
       })
     },
     'api-homeworkCount/selParentHomeWorkDetails': call => {
-      const child = this.#child(call)
-      const record = this.ledger.find(call.fields.number('id')) ?? refuse('作业不存在或已被删除')
-      const entry =
-        this.ledger.entriesOf(record).find(({ student }) => student === child) ?? refuse('这不是您孩子的作业')
+      const id = call.fields.number('id')
+      const record = this.#all(call).find(one => one.id === id) ?? refuse('作业不存在或已被删除')
+      const { entry } = record
       return {
         status: stateOf(entry.status),
         title: record.title,

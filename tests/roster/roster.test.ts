@@ -228,17 +228,24 @@ test('classes and rests that did not come are asked for again by a tap', async (
   expect(school.directory.studentsIn(school.classes.grade3class2).at(-1)!.userName).toBe('林知夏')
 })
 
-schoolTest('a deleted child frees its place in after-school care', async ({ client, server }) => {
-  const { care, people, classes } = server.school
-  const { student, course } = care.registrations.find(
-    one => one.status === 2 && one.student.classId === classes.grade3class1.classId,
-  )!
-  const places = care.taken(course).length
-  await client.as(people.classTeacher)
-  await client.ask('api-student/delStu', { student_id: String(student.studentId) })
-  expect(care.taken(course)).toHaveLength(places - 1)
-  expect(course.lessons.filter(lesson => care.roll(lesson).has(student))).toEqual([])
-})
+schoolTest(
+  'a deleted child frees its place in after-school care, and was there all the same',
+  async ({ client, server }) => {
+    const { care, people, classes } = server.school
+    const { student, course } = care.registrations.find(
+      one => one.status === 2 && one.student.classId === classes.grade3class1.classId,
+    )!
+    const places = care.taken(course).length
+    const marks = () => course.lessons.map(lesson => care.roll(lesson).get(student))
+    const before = marks()
+    await client.as(people.classTeacher)
+    await client.ask('api-student/delStu', { student_id: String(student.studentId) })
+    expect(care.taken(course)).toHaveLength(places - 1)
+    const gone = course.lessons.findIndex(({ day }) => day >= server.school.today())
+    expect(before.slice(0, gone)).toContain(0)
+    expect(marks()).toEqual(before.map((mark, at) => (at < gone ? mark : 3)))
+  },
+)
 
 schoolTest('the roster is for those who lead the children', async ({ client, server }) => {
   const { people, classes, directory } = server.school

@@ -15,7 +15,7 @@ function inAnyOrder(answer: unknown): unknown {
   )
 }
 
-/** A school on a Monday morning, and a child of 三年级1班 that comes into 三年级2班 or leaves. */
+/** A school on a Monday morning, and a child of 三年级1班 that comes into another class or leaves. */
 function openOnMonday(server: SchoolServer) {
   let now = `${monday}T07:40:00`
   const school = (server.school = new School({ now: () => new Date(now), print: () => {} }))
@@ -39,18 +39,15 @@ function openOnMonday(server: SchoolServer) {
     call,
     ask,
     turnTo: (time: string) => (now = time),
-    move: () =>
-      ask('gradeLeader', 'api-student/updateStudent', {
-        ...student,
-        class_id: String(classes.grade3class2.classId),
-      }),
+    move: ({ classId } = classes.grade3class2) =>
+      ask('gradeLeader', 'api-student/updateStudent', { ...student, class_id: String(classId) }),
     leave: () => ask('gradeLeader', 'api-student/delStu', student),
   }
 }
 
 test('what had happened before a child changed its class stays as it was', async ({ server }) => {
   const { school, child, ask, turnTo, move } = openOnMonday(server)
-  const { classes, directory, checks, classLife, clockTasks, interactiveClass } = school
+  const { classes, directory, checks, classLife, classFiles, clockTasks, interactiveClass } = school
   const others = directory.studentsIn(classes.grade3class1).filter(one => one !== child)
   await ask('classTeacher', 'api-inspect/submitToday', {
     isStudentIdList: others.map(({ studentId }) => studentId).join(),
@@ -63,6 +60,8 @@ test('what had happened before a child changed its class stays as it was', async
   const [day] = clockTasks.publish({ to: classes.grade3class1, kind: 5 }).days
   const entry = day!.entries.find(({ student }) => student === child)!
   clockTasks.settle(entry, { content: '今天很开心', files: [] })
+  const [photo] = classFiles.files
+  classFiles.files.unshift({ ...photo!, id: school.nextId(), studentId: child.studentId, fileName: '领奖' })
 
   turnTo(`${wednesday}T10:00:00`)
   const { classId } = classes.grade3class1
@@ -81,18 +80,30 @@ test('what had happened before a child changed its class stays as it was', async
     ['classTeacher', 'api-clock/in/getDetailByStoreId', { id: String(day!.id) }],
     ['classTeacher', 'api-feedback/tabulation/selAllTabulation', { classId: String(classId), page: '1' }],
     ['gradeLeader', 'api-notice/class/classNoticeList', { page: '1' }],
+    ['classTeacher', 'api-homeworkCount/statisticalList', { ...own, isType: '4' }],
     ['parentOfOne', 'api-homeworkCount/selParentStatistics', { ...own, isType: '4' }],
     ['parentOfOne', 'api-homeworkCount/statisticalList', { ...own, isType: '4' }],
     ['parentOfOne', 'api-personal/score/SelExpression', own],
     ['parentOfOne', 'hdkt/score/personalScoreList', { ...own, ...stars }],
+    ['parentOfOne', 'api-shareFiles/selShareFilesList', { classId: String(classId) }],
   ]
   const answers = () => Promise.all(cases.map(one => ask(...one)))
   const before = await answers()
-  await move()
+  // Where nobody teaches who has taught it so far.
+  const { schoolId, gradeNum, classId: next } = classes.grade1class1
+  await move(classes.grade1class1)
   for (const [at, after] of (await answers()).entries())
     expect(after, cases[at]!.slice(0, 2).join(' ')).toEqual(before[at])
   expect(JSON.stringify(before[0])).toContain(child.userName)
   expect(JSON.stringify(before[6])).toContain('今天很开心')
+  const inNextClass: [path: string, fields: Record<string, unknown>, stays: string][] = [
+    ['api-shareFiles/selShareFilesList', { classId: next }, '领奖'],
+    ['trusteeship-stu/trusteeshipList', { ...own, schoolId, gradeNum, status: 2 }, '三年级晚托班'],
+  ]
+  for (const [path, fields, stays] of inNextClass) {
+    const sent = Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, String(value)]))
+    expect(JSON.stringify(await ask('parentOfOne', path, sent)), path).toContain(stays)
+  }
 })
 
 test('a new class teacher is told nothing that was written to the former class, a new family all of its group', async ({
@@ -132,6 +143,15 @@ test('whoever has left the school owes nothing any more, and is no teacher', asy
   const [notice, planned] = [{}, later].map(given => notices.publish({ to, ...given }))
   const set = homework.give({ to: [to] })
   const [day] = clockTasks.publish({ to }).days
+  const [by] = people.parentOfOne.identities()
+  const request = school.leave.file({ by: by! })
+  const slip = school.leaveSlips.students.file({
+    by: by!,
+    title: '看牙',
+    leaveStartTime: `${monday} 14:00`,
+    leaveEndTime: `${monday} 16:00`,
+  })
+  expect(school.todos.of(publisher!)).toMatchObject([{ id: request.id }])
   const others = school.directory.studentsIn(to).length - 1
 
   await leave()
@@ -140,6 +160,8 @@ test('whoever has left the school owes nothing any more, and is no teacher', asy
   expect(notice!.receipts).toHaveLength(others)
   expect(homeworkRecords.worksOf(set)).toHaveLength(others)
   expect(day!.entries).toHaveLength(others)
+  expect([request.status, slip.status]).toEqual([3, 4])
+  expect([...school.todos.of(publisher!), ...school.messages.unread(publisher!)]).toEqual([])
   for (const term of [answered!, list!])
     expect(terms.groupsOf(term)).toEqual([{ id: to.classId, className: '三年级1班' }])
   const { id } = school.classLife.groupings.find(({ classId }) => classId === to.classId)!
