@@ -169,7 +169,7 @@ test('what is being sent can be left as soon as the word about it can be read', 
   await app.sees('操作中')
   const arrow = app.top.getByLabel('返回')
   await touch(app, arrow)
-  await touch(app, arrow, 1, 0, 500 + (await comes(app, '.toast', '再按一次退出')))
+  await touch(app, arrow, 1, 0, 420 + (await comes(app, '.toast', '再按一次退出')))
   await app.shows('pages/tab/index/index')
 })
 
