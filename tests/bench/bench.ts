@@ -1,6 +1,7 @@
 /**
  * How quick the app is on a plain phone: Chromium with the processor slowed four times. Medians of
- * several runs; a figure above its limit ends the command with an error.
+ * several runs; a figure above its limit ends the command with an error. Times are held against what the
+ * same machine takes for a page without the app.
  */
 import { readFileSync } from 'node:fs'
 import { loadavg } from 'node:os'
@@ -68,10 +69,13 @@ const bare = await startServer({ site: 'test-results/bench', school })
 const browser = await chromium.launch(config.use?.launchOptions)
 
 const opened = await slowestOpening()
+const bareTimes: number[] = []
+const menuTime = await median(firstMenu)
+const barePage = middle(bareTimes)
 const figures: Figure[] = [
-  { name: "Home's menu, from a cold start", value: await median(firstMenu), limit: 850, unit: 'ms' },
-  { name: 'What one came to read, from the tap', value: opened.read, limit: 170, unit: 'ms' },
-  { name: 'Some answer, from the tap', value: opened.frame, limit: 100, unit: 'ms' },
+  { name: "Home's menu, from a cold start", value: menuTime, limit: 9.5 * barePage, unit: 'ms' },
+  { name: 'What one came to read, from the tap', value: opened.read, limit: 2.5 * barePage, unit: 'ms' },
+  { name: 'Some answer, from the tap', value: opened.frame, limit: barePage, unit: 'ms' },
   { name: 'First script, compressed', value: firstScript(), limit: 100, unit: 'kB' },
   ...(await onePhone(bare.url, async hand => [
     { name: 'Closed pages kept in memory', value: await keptPages(hand), limit: 0, unit: '' },
@@ -104,7 +108,9 @@ function newContext(browser: Browser): Promise<BrowserContext> {
 /** A new browser profile each time: nothing is cached. */
 function firstMenu(): Promise<number> {
   return onePhone(app.url, async ({ page, phone, devtools }) => {
+    // Leaves a page without the app in front.
     await phone.as(school.people.parentOfTwo)
+    bareTimes.push(await median(() => page.evaluate(drawBarePage), 3))
     await page.goto(app.url)
     return drawnAt(devtools, home, '.row li')
   })
@@ -207,6 +213,15 @@ async function droppedFrames({ page, phone, devtools }: Hand): Promise<number> {
   }, 3)
 }
 
+/** Runs in the page: the time until a long list is painted. */
+async function drawBarePage(): Promise<number> {
+  const begun = performance.now()
+  const row = '<p><b>班级通知</b><br>明天下午三点在操场集合，请带好水杯和帽子。</p>'
+  document.body.innerHTML = row.repeat(300)
+  await new Promise(painted => requestAnimationFrame(() => setTimeout(painted)))
+  return performance.now() - begun
+}
+
 /** Runs in the page: notes when something was first painted in front, and when the last tap was. */
 function watchDrawn(parts: string[]): void {
   window.drawn = {}
@@ -251,8 +266,10 @@ function middle(values: number[]): number {
 function report(figures: Figure[]): void {
   for (const { name, value, limit, unit } of figures) {
     const sign = value <= limit ? '✓' : '✗'
-    console.log(`${sign} ${name.padEnd(40)}${value.toFixed(0).padStart(6)} ${unit.padEnd(3)} limit ${limit}`)
+    const [shown, most] = [value, limit].map(figure => figure.toFixed(0).padStart(6))
+    console.log(`${sign} ${name.padEnd(40)}${shown} ${unit.padEnd(3)} limit${most}`)
   }
+  console.log(`Limits in ms go by this machine: a page without the app takes it ${barePage.toFixed(0)} ms.`)
   if (loadavg()[0]! > 4)
     console.log('Other programs keep this machine busy: times are longer than they need be.')
   process.exitCode = figures.every(({ value, limit }) => value <= limit) ? 0 : 1
