@@ -9,8 +9,8 @@ export async function drum(app: Phone, target: Locator, taps: number, pause = 50
 }
 
 /**
- * Real taps in the place where the target stands now, whatever lies there by the time of the later ones. No thumb
- * comes down twice on the same spot: every other one lies beside the first.
+ * Real taps in the place where the target stands now, whatever lies there by the time of the later ones. On
+ * a large button no thumb comes down twice on the same spot: every other tap lies beside the first.
  * Each bears the time at which it was due: a machine that is busy hands them on late, but no slower.
  */
 export async function touch(
@@ -27,7 +27,7 @@ export async function touch(
     const due = begun + tap * pause
     await wait(due - Date.now())
     const timestamp = due / 1000
-    const beside = (tap % 2) * Math.min(30, width / 2 - 4)
+    const beside = (tap % 2) * (width > 80 ? 30 : 0)
     const touchPoints = [{ x: x + width / 2 + beside, y: y + height / 2 }]
     dealtWith.push(
       hand.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp }),

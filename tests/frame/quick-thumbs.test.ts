@@ -64,9 +64,14 @@ test('however quick the taps, they agree to one request and answer one question'
   const filed = Array.from({ length: 5 }, (_, n) => school.leave.file({ by, matter: `第${n + 1}条` }))
   await app.openTry('pages_manage/leave/leaveApprovalIndex')
   await expect(app.top.getByRole('article')).toHaveCount(5)
-  await drum(app, button(app, '同意').first(), 20)
-  await expect(app.top.getByRole('article')).toHaveCount(4)
-  expect(filed.filter(({ status }) => status === 1)).toHaveLength(1)
+  for (const [taps, pause, left] of [
+    [2, 300, 4],
+    [20, 50, 3],
+  ] as const) {
+    await drum(app, button(app, '同意').first(), taps, pause)
+    await expect(app.top.getByRole('article')).toHaveCount(left)
+    expect(filed.filter(({ status }) => status !== 1)).toHaveLength(left)
+  }
 
   const answers = app.page.evaluate(() =>
     Promise.race([
