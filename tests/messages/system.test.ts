@@ -104,7 +104,7 @@ test('leave is settled in place, by the first who decides', async ({ app, school
 
   const reject = (text: string) =>
     app.tap(cards(app).filter({ hasText: text }).getByText('驳回', { exact: true }))
-  const reason = app.page.getByPlaceholder('请输入驳回理由...')
+  const reason = app.page.getByRole('dialog').getByPlaceholder('请输入驳回理由...')
   const confirm = () => app.tap(app.page.getByRole('dialog').getByText('确定'))
   await reject('探亲')
   await confirm()
