@@ -124,6 +124,7 @@ test('another school clears grade and class, and the way back from binding is si
 
 test('a parent says who they are to which child, and lets one go', async ({ app, school }) => {
   const { parentOfTwo } = school.people
+  school.directory.student(parentOfTwo.identities()[1].id)!.userName = 'Smith, Ann'
   const [first, second] = parentOfTwo.identities()
   await app.as(parentOfTwo)
   school.fail('api-user/bindStu', { code: 0, msg: '查询失败' })
@@ -139,7 +140,8 @@ test('a parent says who they are to which child, and lets one go', async ({ app,
     `${second.userName}的外婆`,
   ])
   await app.tap(row.getByText('解绑'))
-  await app.sees(`确认解绑${second.userName}？`)
+  // As it is drawn: a line that may end at each comma would swallow the blank.
+  await expect(app.page.getByRole('dialog')).toContainText('确认解绑Smith, Ann？', { useInnerText: true })
   await app.tap('确定')
   await app.shows(home)
   expect(parentOfTwo.identities()).toHaveLength(1)
