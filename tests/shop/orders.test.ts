@@ -177,8 +177,12 @@ test('an address that was just written or corrected needs no mark to be taken', 
   await app.tap('修改')
   await app.tap('编辑许文博的地址')
   await app.fill('收货地址', '新家 9 号')
+  await app.fill('手机号', '13800001234/13900005678/057188886666/057188889999')
   await app.tap('保存')
   await app.shows(route + 'addressList')
+  await app.sees(/057188889999/)
+  const beyond = ({ scrollWidth, clientWidth }: Element) => scrollWidth - clientWidth
+  expect(await app.top.locator('.page-body').evaluate(beyond), 'Nothing is wider than the page').toBe(0)
   await app.tap('保存设置')
   await app.sees('新家 9 号')
 
