@@ -145,6 +145,12 @@ test('the first back from unsent input says what would be lost; new input warns 
 
   await open()
   await app.fill('事由', '看望外婆')
+  // A long press on the browser's back passes over no page that nobody has asked.
+  await app.page.evaluate(() => hands.open('/try/moves' as never, { n: 1 }))
+  await app.page.waitForFunction(() => location.hash.includes('n=1'))
+  await app.page.evaluate(() => history.go(-3))
+  await app.shows(slow)
+  await expect(app.top.getByLabel('事由')).toHaveValue('看望外婆')
   await app.fill('事由', '')
   await app.tap('返回')
   await app.shows(moves)

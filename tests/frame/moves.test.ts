@@ -133,6 +133,17 @@ test.describe('while the browser still follows the pages', () => {
     await app.page.waitForFunction(() => location.hash.includes('n=1'))
     await app.back()
     await shows(app, 0)
+
+    // Where that can't be read, the address still counts.
+    await app.page.waitForFunction(() => location.hash.includes('n=0'))
+    await reloaded(() => {
+      addEventListener('pagehide', () => {
+        for (const key of Object.keys(sessionStorage)) sessionStorage.setItem(key, '{')
+      })
+      location.reload()
+    })
+    await shows(app, 0)
+    expect(await stack(app.page)).toEqual([home, moves])
   })
 })
 

@@ -46,11 +46,17 @@ test("a tapped message takes away its own cover, and nobody else's", async ({ ap
   await app.sees('上传附件中')
 })
 
-test('a message that leads to a tab closes nothing half written without asking', async ({ app, school }) => {
+test('no message and no typed address that lead to a tab close anything half written without asking', async ({
+  app,
+  school,
+}) => {
   const { parentOfOne } = school.people
   await app.as(parentOfOne)
   await app.open('pages_other/setting/userInfo')
   await app.fill('地址', '桂花路8号')
+  await app.page.evaluate(() => (location.hash = '#/pages/tab/my/my'))
+  await app.sees('未提交的内容会丢失')
+  await app.tap('取消')
   const say = (content: string) =>
     school.childLine.say({ studentId: parentOfOne.identities()[0]!.id }, '10000000099', { content })
   for (const answer of ['取消', '打开']) {

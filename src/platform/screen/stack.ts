@@ -165,13 +165,17 @@ export function bringToFront(place: number): Promise<boolean> {
 
 /**
  * Opens an address that somebody else wrote (menu, to-do item, push, stored for later), relative to
- * the top page when it has no "/" in front. Tab pages are switched to; whoever has something unsent on a
- * page that would be closed is asked. `given` joins what the address holds.
+ * the top page when it has no "/" in front. `given` joins what the address holds.
  */
 export async function goTo(address: string, given?: Given, options?: MoveOptions): Promise<boolean> {
   const { target, parameters } = readAddress(address)
   const route = resolve(target, top.value?.route ?? '')
-  if (!setup.pages[route]?.tab) return openRoute(route, { ...parameters, ...toParameters(given) }, options)
+  return goToRoute(route, { ...parameters, ...toParameters(given) }, options)
+}
+
+/** Tab pages are switched to; whoever has something unsent on a page that would be closed is asked. */
+async function goToRoute(route: string, parameters: Parameters, options?: MoveOptions): Promise<boolean> {
+  if (!setup.pages[route]?.tab) return openRoute(route, parameters, options)
   const closing = stack.value.filter(({ window }) => !window.tab)
   return (!holdUnsent(closing) || (await setup.mayLose('tab'))) && switchTab(`/${route as Route}`)
 }
@@ -282,7 +286,7 @@ export async function startScreen(given: ScreenSetup, first: Route): Promise<voi
   const route = target.slice(1)
   if (!setup.pages[route] || [first, setup.home].includes(route as Route)) return
   // The interruption may also come between home and the page above it.
-  if (isHome && ((await goToTyped(route, parameters)) || !pagesWait())) return
+  if (isHome && ((await goToRoute(route, parameters, { animated: false })) || !pagesWait())) return
   setup.postpone(`/${route as Route}`, parameters)
 }
 
@@ -300,18 +304,16 @@ async function restore(places: Place[]): Promise<void> {
 
 async function openTyped(hash: string): Promise<void> {
   const { target, parameters } = readHash(hash)
-  await goToTyped(target.slice(1), parameters)
+  await goToRoute(target.slice(1), parameters, { animated: false })
   follow()
-}
-
-function goToTyped(route: string, parameters: Parameters): Promise<boolean> {
-  if (setup.pages[route]?.tab) return switchTab(`/${route as Route}`)
-  return openRoute(route, parameters, { animated: false })
 }
 
 async function userWentBack(count: number): Promise<void> {
   const may = await mayLeave()
-  if (may && count) await back(count)
+  // Nobody has asked the pages below: a long way back ends at the first that holds something unsent.
+  const below = stack.value.slice(0, -1)
+  const unsent = below.findLastIndex(entry => holdUnsent([entry]))
+  if (may && count) await back(Math.min(count, below.length - unsent))
   // Out of the app, as from any first page.
   else if (may) history.back()
   follow()

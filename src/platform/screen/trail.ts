@@ -63,9 +63,13 @@ export function followStack(given: Wishes): Place[] {
 
 /** Once only: a window that ends without a word would else come back as it was long ago. */
 function takeLeft(): Left | undefined {
-  const text = sessionStorage.getItem(saved)
-  sessionStorage.removeItem(saved)
-  return text ? (JSON.parse(text) as Left) : undefined
+  try {
+    const text = sessionStorage.getItem(saved)
+    sessionStorage.removeItem(saved)
+    return text ? (JSON.parse(text) as Left) : undefined
+  } catch {
+    return undefined
+  }
 }
 
 function save(): void {
