@@ -1,7 +1,7 @@
 import { isAmong } from '../office/audience'
 import type { Office } from '../office/office'
 import { refuse, refuseReader, type Call, type Operations } from '../office/operation'
-import { type LeaveCommit, type LeaveRecords, said, shownContents } from '../records/leave'
+import { covers, type LeaveCommit, type LeaveRecords, said, shownContents } from '../records/leave'
 import type { Identity } from '../records/types'
 import { decidersOf, detailPages, named, type LeaveBook } from './book'
 
@@ -84,14 +84,13 @@ export class LeaveDecisions {
     this.office.messages.settle(pageOf(commit, '&isTeacher=1'))
   }
 
-  /** Whoever has reported a child back early is not on leave any more, whether or not a report was asked for. */
+  /** Whoever has reported a child back early is on no leave any more, whether or not a report was asked for. */
   #follow({ status, model, results, partOf, student }: LeaveCommit): void {
     for (const leave of partOf) leave.reportType = status
     const back = said(model, results, ({ type }) => type === 2)
     if (status !== 1 || !back) return
-    for (const leave of [...partOf, student && this.records.ofStudent(student.studentId, back)]) {
-      if (leave && back < leave.endTime) leave.returned = back
-    }
+    const known = this.records.student.filter(leave => leave.student === student && covers(leave, back))
+    for (const leave of [...partOf, ...known]) if (back < leave.endTime) leave.returned = back
   }
 
   #read(commit: LeaveCommit, person: Identity): void {

@@ -58,7 +58,7 @@ class SlipBook {
     this.#fill()
     office.directory.onFarewell(({ studentId: id }) => {
       const own = this.slips.filter(slip => this.#isOwn(slip, { identity: 2, id }))
-      for (const slip of own) if (slip.status === 1) this.#takeBack(slip)
+      for (const slip of own) if (slip.status === 1) this.#close(slip, { status: 4 })
     })
   }
 
@@ -133,8 +133,9 @@ class SlipBook {
     })
   }
 
-  #takeBack(slip: Slip): void {
-    Object.assign(slip, { status: 4, approvalTime: this.office.time() })
+  /** Nobody has to decide on it any more. */
+  #close(slip: Slip, how: Partial<Slip>): void {
+    Object.assign(slip, how, { approvalTime: this.office.time() })
     this.office.messages.settle(this.#page('teacher/leavedetails', slip))
   }
 
@@ -219,7 +220,7 @@ class SlipBook {
     updateStatus: call => {
       const slip = this.#own(call)
       if (slip.status !== 1) refuse('该假条已审批')
-      this.#takeBack(slip)
+      this.#close(slip, { status: 4 })
     },
     updateStatusByContinue: call => {
       const slip = this.#own(call)
@@ -248,13 +249,7 @@ class SlipBook {
       if (slip.status !== 1) refuse(slip.status === 4 ? '该假条已撤销' : `该假条已由${slip.teacherName}审批`)
       if (status !== 2 && status !== 3) refuse('审批状态有误')
       if (status === 3 && !approvalOpinion) refuse('请输入审批意见')
-      const decided = {
-        status,
-        approvalOpinion,
-        teacherName: identity.userName,
-        approvalTime: this.office.time(),
-      }
-      Object.assign(slip, decided)
+      this.#close(slip, { status, approvalOpinion, teacherName: identity.userName })
       this.office.messages.send({
         to: slip.applicant,
         title: '请假审批',

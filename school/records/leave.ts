@@ -141,7 +141,7 @@ export class LeaveRecords {
 
 export const endOf = ({ endTime, returned = endTime }: LeaveCommit) => returned
 
-function covers(commit: LeaveCommit, when: string, until = when): boolean {
+export function covers(commit: LeaveCommit, when: string, until = when): boolean {
   const { modelType, startTime } = commit
   const { length } = when
   return modelType === 1 && startTime.slice(0, length) <= until && endOf(commit).slice(0, length) >= when

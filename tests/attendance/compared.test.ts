@@ -29,8 +29,8 @@ const cases: Case[] = [
   ['away until four', '07:00 leave 08:00-16:00', '请假 | 请假', '请假 | 请假', '请假'],
   ['back early', '07:00 leave 07:00-17:30, 07:20 back 07:40', '已到校 | 实到', '已到校 | 实到', '到课'],
   [
-    'back early, as the parents report by themselves',
-    '07:00 leave 07:00-17:30, 09:30 reports 09:30',
+    'back early from what was asked for twice, as the parents report by themselves',
+    '07:00 leave 07:00-17:30, 07:05 leave 08:00-17:30, 09:30 reports 09:30',
     '已到校 请假 | 实到',
     '已到校 | 实到',
     '到课',

@@ -80,6 +80,8 @@ for (const { name, folder, applicant, approver, book } of families) {
     await approving.tap('通过')
     await approving.toast('审批成功')
     expect(slip.status).toBe(2)
+    const [approverThere] = school.people[approver].identities()
+    expect(school.messages.unread(approverThere!)).toEqual([])
   })
 }
 
