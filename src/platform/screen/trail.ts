@@ -49,6 +49,8 @@ export function followStack(given: Wishes): Place[] {
   wishes = given
   addEventListener('popstate', event => travelled(event.state as Mark | null))
   addEventListener('pagehide', save)
+  // Whoever comes back may find the window itself, which the browser has kept.
+  addEventListener('pageshow', takeLeft)
   const mark = history.state as Mark | null
   const left = takeLeft()
   const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
