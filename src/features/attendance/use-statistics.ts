@@ -51,9 +51,6 @@ export function useStatistics() {
   const isTop = !given.id
   const roldSelIndex = ref(0)
   const tablist = ref<readonly DaySlot[]>(daySlotsByCount(given.tablistLength))
-  const tabindex = useHalfDay(() => period.chosenDay, {
-    given: isTop ? undefined : Number(given.tabindex) || 0,
-  })
   const sortType = ref(0)
   /** As sorted by hand; new figures come in the service's order. */
   const order = ref(0)
@@ -74,6 +71,9 @@ export function useStatistics() {
     range: isTop ? undefined : { start: given.startTime ?? '', end: given.endTime ?? '' },
     together: ['day', 'week', 'month'],
     none: ({ show }) => show('day'),
+  })
+  const tabindex = useHalfDay(() => period.chosenDay, {
+    given: isTop ? undefined : Number(given.tabindex) || 0,
   })
 
   const question = () => ({

@@ -23,7 +23,6 @@ export const halfDays = ['上午', '下午']
 export function useSignInRange(load: () => unknown, query: Partial<Record<keyof RangeQuery, string>> = {}) {
   const { selectTodate = today(), weekStartTime = selectTodate, yearMonth = selectTodate.slice(0, 7) } = query
   const given = query.typeIndex === undefined ? undefined : Number(query.typeIndex)
-  const typeIndex = useHalfDay(() => period.chosenDay, { afternoonFrom: 13, given })
   const period = usePeriod(load, {
     kind: kindAt(query.tabListIndex ?? 0),
     semesterAt: Number(query.semesterIndex ?? 0),
@@ -34,6 +33,7 @@ export function useSignInRange(load: () => unknown, query: Partial<Record<keyof 
     periodOf('week', weekStartTime),
     periodOf('month', `${yearMonth}-01`),
   )
+  const typeIndex = useHalfDay(() => period.chosenDay, { afternoonFrom: 13, given })
 
   return reactive({
     period,

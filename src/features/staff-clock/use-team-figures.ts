@@ -26,12 +26,12 @@ export function useTeamFigures(
   nameOf: (count: ClockCountItem) => string | null | undefined,
   opened: Pick<PeriodOptions, 'kind' | 'range'> = {},
 ) {
-  const tabindex = useHalfDay(() => period.chosenDay)
   const period = usePeriod(() => answer.load(), {
     ...opened,
     together: ['day', 'week', 'month'],
     none: ({ show }) => show('day'),
   })
+  const tabindex = useHalfDay(() => period.chosenDay)
   const question = () => ({
     startTime: period.current?.start,
     endTime: period.current?.end,
