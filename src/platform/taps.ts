@@ -91,13 +91,6 @@ let looking: ReturnType<typeof setInterval> | undefined
 
 addEventListener('click', watchPlace, true)
 addEventListener('touchmove', forgetPlace, { capture: true, passive: true })
-addEventListener(
-  'pointerdown',
-  ({ clientX: x, clientY: y }) => {
-    if (place && isIn({ x, y }, place.spot)) look()
-  },
-  true,
-)
 
 function watchPlace(event: MouseEvent): void {
   const { clientX: x, clientY: y, target } = event
@@ -158,6 +151,8 @@ function holdOn(tap: Point): void {
 }
 
 function swallowEarly(event: MouseEvent): void {
+  // Not when the finger comes down: on a busy phone both taps may have, before the first one does anything.
+  if (place && isIn(event, place.spot)) look()
   if (!resting || !event.isTrusted || event.target === sheet) return
   if (spot && !isIn(event, spot)) return
   const begun = resting.startTime

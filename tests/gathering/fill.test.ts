@@ -426,7 +426,15 @@ test.describe('quick thumbs', () => {
     // By no finger: none rests where the answers move up.
     const more = app.top.getByRole('button', { name: '添加填表项' })
     for (let count = 0; count < 3; count++) await more.dispatchEvent('click')
-    await drum(app, app.top.getByLabel('删除同行的家长第2项'), 2, 200)
+    // A busy phone hears of both taps before the first one does anything.
+    await app.page.evaluate(() => {
+      const beBusy = () => {
+        const until = performance.now() + 500
+        while (performance.now() < until);
+      }
+      addEventListener('pointerdown', beBusy, { once: true })
+    })
+    await drum(app, app.top.getByLabel('删除同行的家长第2项'), 2, 100)
     await expect(app.top.getByPlaceholder('请输入')).toHaveCount(3)
   })
 })
