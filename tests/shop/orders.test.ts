@@ -52,9 +52,12 @@ test('a changed order comes anew in its place, and those before it stay', async 
   await expect(thirteenth.getByRole('button')).toHaveText(['删除订单'])
   await expect(cards(app)).toHaveCount(15)
 
-  school.fail('shop/order/UpdateOrder', { msg: '订单正在处理' })
+  school.fail('shop/order/UpdateOrder', { msg: '订单正在处理，请稍后再来删除。'.repeat(16) })
   await app.tap(cards(app).first().getByText('删除订单'))
-  await app.toast('订单正在处理')
+  // However long it is, it can be read to its end.
+  await app.page.waitForFunction(
+    () => (document.querySelector('.toast')?.getBoundingClientRect().bottom ?? Infinity) < innerHeight,
+  )
   await expect(cards(app)).toHaveCount(15)
   await app.tap(cards(app).first().getByText('删除订单'))
   await expect(cards(app).first()).toContainText('计数跳绳')
