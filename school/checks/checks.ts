@@ -10,7 +10,7 @@ import {
   said,
   shownContents,
 } from '../records/leave'
-import type { HalfDay, RollEntry, RollRecords } from '../records/roll'
+import { type HalfDay, isAway, type RollEntry, type RollRecords } from '../records/roll'
 import type { Identity, SchoolClass, Student } from '../records/types'
 
 /** How many days back classes have reported their checks. */
@@ -125,8 +125,7 @@ export class Checks {
     const entry = this.roll.of(student, day, half)
     if (half === 1 || entry.state !== 'due') return entry
     const morning = this.roll.of(student, day, 1)
-    const isAway = morning.state === 'absent' || (morning.state === 'leave' && !morning.leave?.returned)
-    return isAway ? morning : entry
+    return isAway(morning) ? morning : entry
   }
 
   /** Whoever else may still come is thought to be there: the teacher sees for themselves. */
@@ -243,7 +242,7 @@ export class Checks {
         if (known) report.leaves.push(known)
         // A leave of the morning may go on past its hours.
         const { state, leave } = this.#entryOf(student, sheet)
-        if (state === 'leave') this.roll.excuse(student, day, half, leave!)
+        if (half === 2 && state === 'leave') this.roll.excuse(student, day, half, leave!)
         continue
       }
       if (known) known.status = 3

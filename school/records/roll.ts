@@ -98,15 +98,18 @@ export class RollRecords {
   }
 
   #mark(student: Student, day: string, half: HalfDay, told: Omit<Mark, 'arrival'>): void {
-    const { arrival } = this.#seen(student, day, half)
-    this.#marks.set(keyOf(student, day, half), { ...told, arrival })
+    const mark: Mark = { ...told }
+    this.#marks.set(keyOf(student, day, half), mark)
+    mark.arrival = this.#seen(student, day, half).arrival
   }
 
   #markOf(student: Student, day: string, half: HalfDay): Mark | undefined {
     const own = this.#marks.get(keyOf(student, day, half))
     if (own || half === 1) return own
     const morning = this.#marks.get(keyOf(student, day, 1))
-    if (!morning?.leave || (morning.state !== 'present' && morning.state !== 'late')) return undefined
+    if (!morning?.leave || morning.state === 'absent') return undefined
+    // A teacher who finds a child away does not know for how long.
+    if (morning.state === 'leave') return { state: 'leave', leave: morning.leave }
     // Whoever was there all morning in spite of a leave does not go home for it after lunch.
     const isBack = morning.leave.startTime < `${day} ${lessons[1].firstBreak}`
     return isBack ? { state: this.hasBegun(day, half) ? 'present' : 'due', leave: morning.leave } : undefined
@@ -130,8 +133,9 @@ export class RollRecords {
     }
   }
 
-  /** Whoever stays for lunch signs in at the classroom's device. */
+  /** Whoever stays for lunch signs in at the classroom's device, but nobody who is known to be away. */
   #afterLunch(student: Student, day: string): Omit<RollEntry, 'state'> {
+    if (isAway(this.#marks.get(keyOf(student, day, 2)) ?? this.of(student, day, 1))) return {}
     const some = dice(`${student.personCode} ${day} after lunch`)
     const habit = some(30) ? `13:${36 + some(24)}` : `14:0${1 + some(8)}`
     const time = this.gate.comes(student, `${day} ${habit}`)
@@ -139,6 +143,10 @@ export class RollRecords {
     return { arrival: time.slice(11, 16), temperature: (36.2 + some(6) / 10).toFixed(1) }
   }
 }
+
+/** Until somebody has reported the child back. */
+export const isAway = ({ state, leave }: Pick<RollEntry, 'state' | 'leave'>) =>
+  state === 'absent' || (state === 'leave' && !leave?.returned)
 
 const keyOf = ({ studentId }: Student, day: string, half: HalfDay) => `${studentId} ${day} ${half}`
 
