@@ -62,4 +62,9 @@ test('who is signed out from elsewhere reads why and starts anew', async ({ app,
   expect(first!.headers.token).toBeUndefined()
   const tokens = parentOfTwo.identities().map(({ token }) => token)
   expect(others.filter(({ headers }) => tokens.includes(headers.token ?? ''))).toEqual([])
+
+  // A service that gives no reason signs out as well.
+  school.push.send(classTeacher, { ...order, content: null! })
+  await app.tap('确定')
+  await app.shows(signIn)
 })
