@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { api, type ApiResponse } from '@/common/api/api'
-import { answerTo, Missing, silently } from '@/common/utils/answers'
+import { answerTo, Missing } from '@/common/utils/answers'
 import { tip } from '@/common/utils/tip'
 import { useWholeList } from '@/components/paged-list/use-paged-list'
 import { isReversed, newRange, rangeFields } from '@/components/RangeChips.vue'
@@ -51,7 +51,6 @@ export function useClassScores(classId: string | undefined) {
   const students = useWholeList<ScoredStudent, ScoredStudent[]>(askStudents, {
     key: ({ identityId }) => identityId,
     of: () => [subjects.chosen?.subjectId, period(), wanted.value],
-    emptyFirst: silently,
     take(rows) {
       numbered.value = rows.every(({ stuNo }) => stuNo)
       return rows
