@@ -75,8 +75,7 @@ const sources = [
   'vite.config.ts',
   'package-lock.json',
   'phone/google-services.json',
-  '.env',
-  '.env.local',
+  ...['', '.local', '.production', '.production.local'].map(end => `.env${end}`),
 ]
 const stamp = 'node_modules/.cache-build.json'
 
