@@ -164,8 +164,8 @@ export class ClockBook {
   /** What a day has been like, for those whose punches nobody makes. */
   #invented(member: StaffMember, day: string): DayPunches {
     const group = this.groupOf(member.id, day)
-    const past = day < this.#firstDay || (day === this.#firstDay && !this.#visitors.has(member))
-    if (!group || !past || !isWorkDay(group, day)) return {}
+    const came = day < this.#firstDay || (day <= this.office.today() && !this.#visitors.has(member))
+    if (!group || !came || !isWorkDay(group, day)) return {}
     const some = dice(`${member.personCode} ${day} clock`)
     if (some(45) === 0) return {}
     const punches: DayPunches = {}

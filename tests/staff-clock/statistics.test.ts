@@ -1,4 +1,5 @@
 import type { Identity } from '../../school/records/types'
+import type { ClockCountItem } from '../../src/features/staff-clock/team-counts'
 import type { Phone } from '../fixtures'
 import { expect, test } from './day'
 
@@ -166,6 +167,12 @@ test('a group keeps the figures of its days, whatever has become of it and its t
     DataDetail: [],
   })
   expect(await ask('gradeLeader', 'store/getTeamStatisticsDetails', { id, state: 2 })).toEqual([])
+
+  // The staff come to work on the next day, too.
+  school.now = () => new Date('2026-09-09T18:00:00')
+  const day = { startTime: '2026-09-09', endTime: '2026-09-09' }
+  const next = (await ask('head', 'store/getTeamStatisticsList', day)) as { CountData: ClockCountItem }
+  expect(next.CountData.attendance).toBeGreaterThan(50)
 })
 
 test('figures that do not come take none away, and are asked for again', async ({ app, school }) => {
