@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import { isAmong } from '../office/audience'
 import type { Office } from '../office/office'
 import { refuse, refuseReader, type Call, type Operations } from '../office/operation'
@@ -89,7 +90,9 @@ export class LeaveDecisions {
     for (const leave of partOf) leave.reportType = status
     const back = said(model, results, ({ type }) => type === 2)
     if (status !== 1 || !back) return
-    const known = this.records.student.filter(leave => leave.student === student && covers(leave, back))
+    // Nobody comes for less than an hour: a leave that was about to begin is over as well.
+    const soon = dayjs(back).add(1, 'hour').format('YYYY-MM-DD HH:mm')
+    const known = this.records.student.filter(leave => leave.student === student && covers(leave, back, soon))
     for (const leave of [...partOf, ...known]) if (back < leave.endTime) leave.returned = back
   }
 

@@ -36,6 +36,13 @@ const cases: Case[] = [
     '到课',
   ],
   [
+    'well again before the leave began',
+    '07:00 leave 08:00-17:30, 07:20 reports 07:40',
+    '已到校 | 实到',
+    '已到校 | 实到',
+    '到课',
+  ],
+  [
     'agreed to in the first lesson',
     '06:50 asks 08:00-17:30, 08:05 agreed',
     '请假 | 请假',
