@@ -219,7 +219,8 @@ export class CareBook {
     for (const { course, student, status, createTime, dropOut } of this.registrations) {
       if (course !== lesson.course || (status !== 2 && status !== 4) || createTime.slice(0, 10) >= lesson.day)
         continue
-      const left = dropOut !== undefined && dropOut.from <= lesson.day
+      const wasThere = dropOut && lesson.rollTime && lesson.rollTime < dropOut.createTime
+      const left = dropOut && dropOut.from <= lesson.day && !wasThere
       roll.set(student, left ? 3 : (lesson.marks.get(student) ?? this.#expectedMark(student, lesson)))
     }
     return new Map([...roll].sort(([a], [b]) => a.classId - b.classId || a.number - b.number))

@@ -63,7 +63,8 @@ test('a child who has left the course counts as present for nobody', async ({
   place.dropOut = { from: '2026-09-08', createTime: '2026-09-07 20:00:00', amount: 0 }
 
   await app.as(school.people.classTeacher)
-  await app.open(pages.lesson, { classId: basic.lessons.find(({ day }) => day === '2026-09-08')!.id })
+  const lesson = basic.lessons.find(({ day }) => day === '2026-09-08')!
+  await app.open(pages.lesson, { classId: lesson.id })
   await app.tap('许沐阳到课')
   await app.tap('点名')
   await app.sees('修改点名')
@@ -74,6 +75,12 @@ test('a child who has left the course counts as present for nobody', async ({
   await parent.open(pages.home)
   await parent.tap('我的课表')
   await parent.sees('本日上0节托管课')
+
+  // Whoever leaves the school after the lesson was there all the same.
+  await setTime('2026-09-08T18:00:00')
+  const [pupil] = [...school.care.roll(lesson)].find(([, mark]) => mark === 0)!
+  school.directory.release(pupil)
+  expect(school.care.roll(lesson).get(pupil)).toBe(0)
 })
 
 test('the roll can be taken on the day of the lesson only', async ({ app, school, setTime }) => {
