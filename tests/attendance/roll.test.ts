@@ -215,6 +215,13 @@ test('a roll that stays open goes on to the new day and to the afternoon, and so
   await load('2026-09-10T13:10:00')
   await app.settles()
   await app.sees('上午签到')
+  // Today is not marked for the half that was looked up elsewhere.
+  await app.tap('2026-09-07')
+  await app.tap('今天')
+  await app.sees('下午签到')
+  await app.tap('2026-09-10')
+  await app.tap(app.page.getByRole('dialog').getByText('7', { exact: true }).first())
+  await app.sees('2026-09-07')
   await app.tap('下午')
   await load('2026-09-11T08:00:00')
   await app.tap('2026-09-07')

@@ -1,6 +1,6 @@
-import { type Ref, computed, ref, watch } from 'vue'
+import { computed, type Ref } from 'vue'
 import { today } from '@/common/utils/dates'
-import { outdate } from '../use-up-to-date'
+import { usePresent } from '../use-present'
 import { halfDayNow } from './periods'
 
 /**
@@ -14,15 +14,5 @@ export function useHalfDay(
   const present = computed<number>(before =>
     before === undefined || day() === today() ? halfDayNow(afternoonFrom) : before,
   )
-  const half = ref(given ?? present.value)
-  watch(
-    present,
-    (next, before) => {
-      if (half.value !== before) return
-      half.value = next
-      outdate()
-    },
-    { flush: 'sync' },
-  )
-  return half
+  return usePresent(() => present.value, given)
 }
