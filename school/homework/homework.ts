@@ -193,7 +193,9 @@ export class HomeworkSetting extends HomeworkBook {
       const homework = this.records.find(fields.number('id')) ?? refuse(withdrawn)
       const concerns = (one: Identity) =>
         homework.parts.filter(part =>
-          one.identity === 1 ? this.sees(one, part) : part.class.classId === one.classId,
+          one.identity === 1
+            ? this.sees(one, part)
+            : this.records.worksOf(homework, part).some(({ student }) => student.studentId === one.id),
         )
       const parts = concerns(identity)
       if (!parts.length) refuseReader(call, one => concerns(one).length > 0, '这不是您班级的作业')

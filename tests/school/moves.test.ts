@@ -47,7 +47,7 @@ function openOnMonday(server: SchoolServer) {
 
 test('what had happened before a child changed its class stays as it was', async ({ server }) => {
   const { school, child, ask, turnTo, move } = openOnMonday(server)
-  const { classes, directory, checks, classLife, classFiles, clockTasks, interactiveClass } = school
+  const { classes, directory, checks, classLife, classFiles, clockTasks, homework, interactiveClass } = school
   const others = directory.studentsIn(classes.grade3class1).filter(one => one !== child)
   await ask('classTeacher', 'api-inspect/submitToday', {
     isStudentIdList: others.map(({ studentId }) => studentId).join(),
@@ -60,6 +60,7 @@ test('what had happened before a child changed its class stays as it was', async
   const [day] = clockTasks.publish({ to: classes.grade3class1, kind: 5 }).days
   const entry = day!.entries.find(({ student }) => student === child)!
   clockTasks.settle(entry, { content: '今天很开心', files: [] })
+  const owed = homework.give({ to: [classes.grade3class1] })
   const [photo] = classFiles.files
   classFiles.files.unshift({ ...photo!, id: school.nextId(), studentId: child.studentId, fileName: '领奖' })
 
@@ -83,6 +84,7 @@ test('what had happened before a child changed its class stays as it was', async
     ['classTeacher', 'api-homeworkCount/statisticalList', { ...own, isType: '4' }],
     ['parentOfOne', 'api-homeworkCount/selParentStatistics', { ...own, isType: '4' }],
     ['parentOfOne', 'api-homeworkCount/statisticalList', { ...own, isType: '4' }],
+    ['parentOfOne', 'api-homework/getTaskDescShare', { id: String(owed.id) }],
     ['parentOfOne', 'api-personal/score/SelExpression', own],
     ['parentOfOne', 'hdkt/score/personalScoreList', { ...own, ...stars }],
     ['parentOfOne', 'api-shareFiles/selShareFilesList', { classId: String(classId) }],
