@@ -188,6 +188,19 @@ test('roll, check, statistics and parents are told the same of each half day', a
   }
 })
 
+test('whoever tries the checks on a Sunday finds at noon who was missing in the morning', async ({
+  server,
+  client,
+}) => {
+  let now = '2026-09-06T08:20'
+  const school = (server.school = new School({ now: () => new Date(now), print: () => {} }))
+  const { studentId, userName } = school.directory.studentsIn(school.classes.grade3class1)[0]!
+  await report(client, school, { studentId, userName }, 'absent')
+  now = '2026-09-06T12:30'
+  const { data } = await client.ask<{ data: CheckRecord }>('api-inspect/selToday')
+  expect(data.data.studentIsList).toEqual([{ studentId, userName }])
+})
+
 test('before work begins, nobody is expected who may still come', async ({ server, client }) => {
   const school = (server.school = new School({ now: () => new Date(`${day}T07:20`), print: () => {} }))
   await client.as(school.people.head)
