@@ -191,9 +191,10 @@ export class CareBook {
     for (const one of this.registrations.filter(other => other.student === student)) {
       this.end(one, 3)
       if (!this.#isActive(one)) continue
-      const amount = one.status === 2 ? this.refundOf(one, this.#tomorrow()) : 0
-      if (amount) this.office.payments.refund(one.outTradeNo, amount)
-      this.dropOut(one, this.office.today(), amount)
+      const { amount: repaid = 0, outRefundNo } = one.dropOut ?? {}
+      const amount = this.refundOf(one, this.#tomorrow())
+      if (amount > repaid) this.office.payments.refund(one.outTradeNo, amount - repaid)
+      this.dropOut(one, this.office.today(), amount, outRefundNo)
     }
   }
 

@@ -134,6 +134,11 @@ test('one course ends at a time, for the sum that was read', async ({ app, schoo
   expect(sent()).toBe(1)
   await app.tap('申请记录')
   await app.sees('退款单号')
+
+  // Who then leaves the school as well gets back the lessons in between, too.
+  const order = school.care.registrations.find(({ dropOut }) => dropOut?.amount === 350_00)!
+  school.directory.release(order.student)
+  expect(order.dropOut).toMatchObject({ amount: 375_00, outRefundNo: expect.stringMatching(/^TK/) })
 })
 
 test('what is settled after the course is read beforehand and afterwards', async ({ app, school }) => {
