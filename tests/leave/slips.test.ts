@@ -120,7 +120,7 @@ test('a leave cannot begin after its end, and ends an hour after its start at th
 
   // The start moves behind the end: it stays where it was.
   await app.page.clock.setFixedTime('2027-03-04T10:00:00+08:00')
-  await app.tap(app.top.getByText('2027-03-04 08:10'))
+  await app.tap(app.top.getByRole('button', { name: '2027-03-04 08:10' }))
   await app.page.getByRole('dialog').getByText('09', { exact: true }).first().tap()
   await confirm()
   await app.toast('开始时间不能大于结束时间')
