@@ -1,7 +1,7 @@
 import { expect, test } from '../fixtures'
 import { pages, publishForm } from '../gathering/forms'
 
-const names = ['阿依古丽·买买提明', '阿依古丽·吐尔逊江'] as const
+const names = ['阿依古丽·吐尔逊江·买买提', '阿依古丽·吐尔逊江·艾合买提江'] as const
 
 test('children whose long names begin alike can be told apart', async ({ app, school }) => {
   const { people, classes, directory } = school
@@ -21,6 +21,7 @@ test('children whose long names begin alike can be told apart', async ({ app, sc
   for (const receipt of notice.receipts) receipt.given = true
   for (const [reader, route, parameters] of [
     [classTeacher, 'pages_class/teacherClass/studentList', { gradeNum, gradeName, className, classId }],
+    [classTeacher, 'pages_manage/checkingIn/checkstatistics', {}],
     [classTeacher, pages.tracking, { termId: form.id, isteacher: 1 }],
     [classTeacher, 'pages_notice/classinform/teacher/lookcondition', { id: notice.id }],
     [parentOfTwo, 'pages_other/setting/childrenList', {}],
