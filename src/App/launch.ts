@@ -25,6 +25,8 @@ declare module '@/platform/screen/types' {
 }
 
 const home = 'pages/tab/index/index'
+const guide = 'pages/guideindex/index'
+const signIn = 'pages_other/login/login'
 const beforeClientId = 1000
 
 const files = import.meta.glob<{ default: Component }>('../pages*/**/*.vue')
@@ -34,6 +36,7 @@ const code = Object.fromEntries(
 
 const losses = {
   reload: { content: '需要重新加载才能打开这个页面，未提交的内容会丢失', confirm: '重新加载' },
+  leave: { content: '退出后，未提交的内容会丢失', confirm: '退出' },
   tab: { content: '打开后会离开当前页面，未提交的内容会丢失', confirm: '打开' },
 }
 
@@ -70,6 +73,8 @@ export async function launch(
       pages: { ...pages, ...more.pages },
       code: { ...code, ...more.code, [home]: homeWithMenu },
       home,
+      entrances: [guide, signIn],
+      user,
       missing: (_route, why) => toast(whyMissing[why]),
       waiting: () => showLoading(),
       postpone: (path, data) => void storage.set('gotoPage', { path, data } satisfies GotoPageRecord),
@@ -98,10 +103,16 @@ function introducePhone(): void {
 
 const clearBadge = () => void badge(0)
 
+/** One identity of one account. */
+function user(): string {
+  const now = storage.get<UserRole>('userInfo')
+  return [now?.userId, now?.identity, now?.id].join()
+}
+
 /** Decided before anything is drawn: nobody sees a page that is not for them. */
 function firstPage(): Page {
-  if (!storage.get('launchflag')) return 'pages/guideindex/index'
-  if (!storage.get('token')) return 'pages_other/login/login'
+  if (!storage.get('launchflag')) return guide
+  if (!storage.get('token')) return signIn
   setUserInfo(storage.get<UserRole>('userInfo') ?? null)
   // A reload may begin on a page above home: what its menu said the last time holds until it comes again.
   setHaveShopMenu(storage.get<boolean>('haveShopMenu') ?? false)

@@ -92,4 +92,9 @@ test('a page whose code does not come offers another try, and the app starts all
   await app.page.unroute('**/assets/*')
   await app.tap('重新加载')
   await expect(app.top.getByTestId('parameters')).toBeVisible()
+
+  // Nor does the app load itself anew for it again and again.
+  await app.page.route('**/assets/moves*', route => route.abort())
+  await app.page.reload()
+  await app.sees('页面打不开，请重新加载，或返回上一页')
 })

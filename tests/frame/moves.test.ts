@@ -270,6 +270,16 @@ test('an address that is asked for while the app still starts opens, too', async
   await app.page.evaluate(() => (location.hash = '#/try/moves?n=5'))
   await shows(app, 5)
   expect(await stack(app.page)).toEqual([home, moves])
+  // Also over the pages that come back after a reload.
+  await app.page.route('**/assets/moves*', async route => {
+    await app.page.evaluate(() => (location.hash = '#/try/ring'))
+    await route.continue()
+  })
+  await app.page.reload()
+  await app.shows('try/ring')
+  expect(await stack(app.page)).toEqual([home, moves, 'try/ring'])
+  await app.back()
+  await shows(app, 5)
   await app.back()
   await app.shows(home)
   expect(await stack(app.page)).toEqual([home])

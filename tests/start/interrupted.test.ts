@@ -29,6 +29,11 @@ test('the same person finds all as it was, and the tap that failed can be made a
   await interrupt(app)
   expect(await stack(app)).toEqual([signIn])
   expect(await app.page.evaluate(() => location.hash)).not.toContain('try')
+  // The way back from there leads out of the app.
+  await app.back()
+  await app.sees('未提交的内容会丢失')
+  await app.back()
+  await expect(app.page.getByRole('dialog')).toHaveCount(0)
 
   await app.signInAgain()
   await app.shows('try/write')
@@ -117,6 +122,45 @@ test('after a reload at the sign-in page, the same person still finds the page t
     await app.sees(next === parentOfOne ? '体检' : '消息中心')
     await app.shows(next === parentOfOne ? detail : home)
   }
+})
+
+test('an address waits for whoever signs in, and none leads back to the sign-in page', async ({
+  app,
+  school,
+}) => {
+  const asked = 'pages_other/setting/userInfo'
+  const ask = (route: string) => app.page.evaluate(hash => (location.hash = hash), `#/${route}`)
+  await app.start({ launchflag: true, account: school.people.classTeacher.telephone })
+  await app.shows(signIn)
+  await ask(asked)
+  await app.page.waitForFunction(() => location.hash.includes('login'))
+  await app.signIn()
+  await app.shows(asked)
+  await ask(signIn)
+  await app.page.waitForFunction(() => location.hash.includes('userInfo'))
+  await app.shows(asked)
+
+  // Some keep it as the app's own address.
+  const kept = app.page.url().replace(asked, signIn)
+  await app.page.goto('about:blank')
+  await app.page.goto(kept)
+  await app.shows(home)
+})
+
+test('a window that is loaded anew shows nothing of whoever was there before', async ({ app, school }) => {
+  const { classTeacher, parentOfOne } = school.people
+  await app.as(classTeacher)
+  await app.openTry('try/moves', { name: '单小明' })
+  const next = parentOfOne.identities()[0]!
+  const other = await app.page.context().newPage()
+  await other.goto(new URL('/documents/document.css', app.page.url()).href)
+  await other.evaluate(next => {
+    localStorage.setItem('userInfo', JSON.stringify(next))
+    localStorage.setItem('token', JSON.stringify(next.token))
+  }, next)
+  await app.page.reload()
+  await app.shows(home)
+  expect(await stack(app)).toEqual([home])
 })
 
 test('a tab comes back as a tab, and home is loaded anew', async ({ app, school }) => {

@@ -2,7 +2,7 @@ import { computed, type Component, markRaw, shallowRef, watch } from 'vue'
 import { onBackground, onForeground } from '../foreground'
 import { holdTaps, tapsHeld } from '../taps'
 import { readAddress, readHash, resolve, toParameters } from './address'
-import { follow, followStack, forgetClosed, mayReopen, reloadWith } from './trail'
+import { follow, followStack, forgetClosed, leaveTrail, mayReopen, reloadWith } from './trail'
 import type {
   Entry,
   Given,
@@ -22,14 +22,18 @@ export interface ScreenSetup {
   code: Record<string, () => Promise<{ default: Component }>>
   /** Where the header's arrow of a lone page leads. */
   home: Route
+  /** Lead to home, and stand there alone: no address opens them. */
+  entrances?: Route[]
+  /** Who is signed in: nobody else finds the pages again. */
+  user?(): string
   /** Said to the user when a page can't be opened. */
   missing(route: string, reason: 'unknown' | 'unbuilt' | 'failed'): void
   /** Covers the screen while a page's code is on its way for longer than a moment. */
   waiting(): () => void
-  /** The page that the app was opened with has to wait until somebody has signed in. */
+  /** A page that was asked for by its address has to wait until somebody has signed in. */
   postpone(address: `/${Route}`, given: Given): void
-  /** Asks the user whether what is unsent may be lost, since the app is loaded anew or a tab page opened. */
-  mayLose(by: 'reload' | 'tab'): Promise<boolean>
+  /** Asks the user whether what is unsent may be lost, since the app is loaded anew or left, or a tab page opened. */
+  mayLose(by: 'reload' | 'tab' | 'leave'): Promise<boolean>
   leaveApp(): void
 }
 
@@ -256,23 +260,30 @@ async function agreesToLeave(page: Entry | undefined): Promise<boolean> {
   for (const ask of [...(page?.life.leave ?? [])].reverse()) {
     if (!(await ask())) return false
   }
+  if (endsWaiting() && !(await setup.mayLose('leave'))) return false
   // The answer to a question that took its time may have moved the page already.
   return top.value === page
+}
+
+/** Whether leaving the app would lose what is half written on the pages that wait. */
+function endsWaiting(): boolean {
+  return stack.value.length === 1 && holdUnsent(waiting.value?.pages ?? [])
 }
 
 // Start
 
 export async function startScreen(given: ScreenSetup, first: Route): Promise<void> {
   setup = given
-  let hash = location.hash
+  let hash = ''
   const before: Place[] = followStack({
     // Until the first page is there, another reload brings back the same ones.
     stack: () => (top.value ? stack.value : before),
-    covered: () => uppermost.value !== undefined,
+    user: () => setup.user?.(),
+    covered: () => uppermost.value !== undefined || endsWaiting(),
     back: count => void userWentBack(count),
     forward: place => void openRoute(place.route, place.parameters),
     typed(another) {
-      if (top.value) void openTyped(another)
+      if (top.value) void openTyped(another).then(follow)
       // Whoever can't wait for the first page means the last address.
       else hash = another
     },
@@ -280,14 +291,11 @@ export async function startScreen(given: ScreenSetup, first: Route): Promise<voi
   watch(uppermost, () => void nextPaint().then(follow))
   onForeground(() => run(top.value?.life.show))
   onBackground(() => run(top.value?.life.hide))
-  if (before.length && sameStart(before[0]!.route, first)) return restore(before)
-  const isHome = (await alone(first, {})) && first === setup.home
-  const { target, parameters } = readHash(hash)
-  const route = target.slice(1)
-  if (!setup.pages[route] || [first, setup.home].includes(route as Route)) return
-  // The interruption may also come between home and the page above it.
-  if (isHome && ((await goToRoute(route, parameters, { animated: false })) || !pagesWait())) return
-  setup.postpone(`/${route as Route}`, parameters)
+  const isBack = before.length > 0 && sameStart(before[0]!.route, first)
+  if (!isBack) hash = location.hash
+  await (isBack ? restore(before) : alone(first, {}))
+  const asked = readHash(hash).target.slice(1)
+  if (setup.pages[asked] && asked !== setup.home) await openTyped(hash)
 }
 
 function sameStart(route: Route, first: Route): boolean {
@@ -296,16 +304,20 @@ function sameStart(route: Route, first: Route): boolean {
 
 /** Only the top page is drawn again; those below when the user comes back to them. */
 async function restore(places: Place[]): Promise<void> {
-  const entries = places.filter(place => setup.code[place.route]).map(create)
-  const component = await code(entries.at(-1)!.route, () => places)
-  entries.at(-1)!.component.value = component
-  await arrange(entries, false)
+  const present = places.filter(place => setup.code[place.route])
+  await code(present.at(-1)!.route, () => places)
+  await arrange(present.map(create), false)
 }
 
 async function openTyped(hash: string): Promise<void> {
   const { target, parameters } = readHash(hash)
-  await goToRoute(target.slice(1), parameters, { animated: false })
-  follow()
+  const route = target.slice(1) as Route
+  const { entrances = [] } = setup
+  if (entrances.includes(route)) return
+  const isIn = top.value && !entrances.includes(stack.value[0]!.route)
+  // The sign-in may also end before the page is there.
+  if (isIn && ((await goToRoute(route, parameters, { animated: false })) || !pagesWait())) return
+  setup.postpone(`/${route}`, parameters)
 }
 
 async function userWentBack(count: number): Promise<void> {
@@ -315,7 +327,7 @@ async function userWentBack(count: number): Promise<void> {
   const unsent = below.findLastIndex(entry => holdUnsent([entry]))
   if (may && count) await back(Math.min(count, below.length - unsent))
   // Out of the app, as from any first page.
-  else if (may) history.back()
+  else if (may) leaveTrail()
   follow()
 }
 
@@ -332,7 +344,6 @@ async function alone(route: string, parameters: Parameters, othersWait = false):
   // The first page stands there in any case, if only to say that it did not come.
   if (mine !== relaunches || (!component && top.value)) return false
   const entry = create(place)
-  entry.component.value = component
   const tabs = [...keptTabs.values()]
   keptTabs.clear()
   forgetClosed()
@@ -355,9 +366,7 @@ async function move(
   if (!component) return false
   // The user has gone elsewhere while its code was on the way; or a first tap has opened it.
   if (top.value !== from) return top.value?.route === route
-  const entry = create(coming)
-  entry.component.value = component
-  return arrange(place(entry, stack.value), options?.animated ?? true)
+  return arrange(place(create(coming), stack.value), options?.animated ?? true)
 }
 
 /** `then`: the pages that are wanted, should the app have to be loaded anew for this one. */
@@ -420,11 +429,11 @@ function create(place: Place): Entry {
   return markRaw({
     ...place,
     window: setup.pages[place.route]!,
-    component: shallowRef<Component>(),
+    component: shallowRef(loaded.get(place.route)),
     exposed: shallowRef<Record<string, unknown> | null>(null),
     life: newLife(),
     motion: shallowRef(''),
-    failed: shallowRef(false),
+    failed: shallowRef(lost.has(place.route) && !loaded.has(place.route)),
   } satisfies Entry)
 }
 
@@ -467,7 +476,8 @@ async function arrange(next: Entry[], animated: boolean): Promise<boolean> {
     return true
   }
   const drawnNow = new Promise<void>(ready => to.life.ready.add(ready))
-  if (!to.component.value && !(await load(to))) return false
+  // Only its user tries again what has just failed: that may load the app anew, without end.
+  if (!to.component.value && (to.failed.value || !(await load(to)))) return false
   await drawnNow
   await painted
   return true

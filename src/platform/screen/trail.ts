@@ -8,7 +8,9 @@ import type { Place } from './types'
 interface Wishes {
   /** The pages on the stack, from the bottom. */
   stack(): Place[]
-  /** Something lies over the pages, which the next back is to close. */
+  /** Whose they are. */
+  user(): string | undefined
+  /** The next back leaves no first page yet: it closes what lies over it, or asks about what waits behind it. */
   covered(): boolean
   /** The user went `count` pages back; none when it was from what lies, or lay, over the first one. */
   back(count: number): void
@@ -26,6 +28,7 @@ interface Mark {
 
 /** What this window held when it was left. */
 interface Left {
+  user: string | undefined
   pages: Place[]
   known: number[]
   position: number
@@ -60,7 +63,10 @@ export function followStack(given: Wishes): Place[] {
   if (mark) position = mark.position
   // Also after a reload on the way back: it may leave the former address where the browser has arrived.
   else claim()
-  return isBack ? left.pages : []
+  if (!isBack || left.user === wishes.user()) return isBack ? left.pages : []
+  // Somebody else has signed in, in another window: the address is none of theirs either.
+  history.replaceState(history.state, '', '#')
+  return []
 }
 
 /** Once only: a window that ends without a word would else come back as it was long ago. */
@@ -80,7 +86,10 @@ function save(): void {
   const pages =
     stack === overtyped ? [] : stack.map(({ key, route, parameters }) => ({ key, route, parameters }))
   try {
-    sessionStorage.setItem(saved, JSON.stringify({ pages, known, position } satisfies Left))
+    sessionStorage.setItem(
+      saved,
+      JSON.stringify({ user: wishes.user(), pages, known, position } satisfies Left),
+    )
   } catch {
     sessionStorage.removeItem(saved)
   }
@@ -105,6 +114,10 @@ export function rewrite(key: number): void {
 export function reloadWith(places: Place[]): void {
   wishes.stack = () => places
   location.reload()
+}
+
+export function leaveTrail(): void {
+  history.go(-1 - position)
 }
 
 /** Goes as far as it can at once. Where the browser has to travel, its arrival leads on. */
