@@ -1,9 +1,13 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import type { Locator } from '@playwright/test'
-import type { Phone } from '../fixtures'
+import { expect, type Phone } from '../fixtures'
+
+/** Until a tap counts anywhere. Looking for a place that is free would scroll the page instead. */
+export const rest = (app: Phone) => expect(app.page.locator('#resting-thumb')).toBeHidden()
 
 /** As `touch`, by a thumb that has rested: the first tap is one that counts. */
 export async function drum(app: Phone, target: Locator, taps: number, pause = 50): Promise<void> {
+  await rest(app)
   await target.tap({ trial: true })
   await touch(app, target, taps, pause)
 }

@@ -4,7 +4,7 @@ import { comment, wipePoints } from '../class-life/points'
 import { addQuestion, card } from '../gathering/forms'
 import type { Hands } from '../harness/main'
 import { press } from '../media/hand'
-import { drum, show, touch } from './hands'
+import { drum, rest, show, touch } from './hands'
 
 declare const hands: Hands
 
@@ -169,6 +169,7 @@ test('what is being sent can be left as soon as the word about it can be read', 
   school.fail('api-user/updatePassword', { delay: 20_000 })
   await app.openTry('try/write')
   await app.fill('新密码', '654321')
+  await rest(app)
   // So that the arrow is the first place that is tapped.
   await button(app, '提交').press('Enter')
   await app.sees('操作中')
@@ -224,6 +225,7 @@ test('a row that has just moved under the finger is not opened, while the way ba
   await app.open('pages_class/teacherClass/studentList', { classId: grade3class1.classId })
   const row = app.top.getByRole('listitem').first()
   await expect(row).toContainText(first!.userName)
+  await rest(app)
 
   comment(school, { student: second!, type: '进步明显' })
   await show(app, false)
