@@ -125,6 +125,8 @@ test.describe('while the browser still follows the pages', () => {
         Reflect.deleteProperty(history, 'go')
         history.go(by)
         location.reload()
+        // The browser may drop it for its own way back.
+        setInterval(() => location.reload(), 1000)
       }
       void hands.back()
     })
@@ -181,8 +183,16 @@ test('replace, relaunch and a switch of tab leave no way back to what they close
 
   await app.page.evaluate(() => void hands.switchTab('/pages/tab/index/index'))
   await app.shows(home)
-  await app.page.evaluate(() => history.forward())
-  await app.page.waitForFunction(() => location.hash === '#/pages/tab/index/index')
+  const followed = () => app.page.waitForFunction(() => location.hash === '#/pages/tab/index/index')
+  await followed()
+  await app.page.evaluate(
+    () =>
+      new Promise<void>(arrived => {
+        addEventListener('popstate', () => arrived(), { once: true })
+        history.forward()
+      }),
+  )
+  await followed()
   expect(await stack(app.page)).toEqual([home])
 
   await opened(app, 1)

@@ -117,6 +117,7 @@ test('after a reload at the sign-in page, the same person still finds the page t
     school.fail('api-notice/class/classNoticeDetail', { code: 2001 })
     await app.page.evaluate(address => (location.hash = address), `#/${detail}?id=${id}`)
     await app.shows(signIn)
+    await app.page.waitForFunction(() => location.hash.includes('login'))
     await app.page.reload()
     await app.signIn(next.telephone)
     await app.sees(next === parentOfOne ? '体检' : '消息中心')
@@ -158,6 +159,8 @@ test('a window that is loaded anew shows nothing of whoever was there before', a
     localStorage.setItem('userInfo', JSON.stringify(next))
     localStorage.setItem('token', JSON.stringify(next.token))
   }, next)
+  // The browser tells its windows one after another.
+  await app.page.waitForFunction(token => localStorage.getItem('token')?.includes(token), next.token)
   await app.page.reload()
   await app.shows(home)
   expect(await stack(app)).toEqual([home])

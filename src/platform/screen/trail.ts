@@ -63,7 +63,8 @@ export function followStack(given: Wishes): Place[] {
   if (mark) position = mark.position
   // Also after a reload on the way back: it may leave the former address where the browser has arrived.
   else claim()
-  if (!isBack || left.user === wishes.user()) return isBack ? left.pages : []
+  if (!isBack) return []
+  if (left.user === wishes.user()) return left.pages
   // Somebody else has signed in, in another window: the address is none of theirs either.
   history.replaceState(history.state, '', '#')
   return []
