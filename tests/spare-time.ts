@@ -32,7 +32,7 @@ export function spareTime(): void {
   // What fades away is gone, and can't be taken for what comes after it.
   const still = new CSSStyleSheet()
   still.replaceSync(`
-    [class*='-enter-active'] { transition: none !important; animation: none !important }
+    [class*='-enter-active'], [class*='-leave-active'] { transition: none !important; animation: none !important }
     [class*='-leave-active'] { display: none !important }
   `)
   document.adoptedStyleSheets.push(still)

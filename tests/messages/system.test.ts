@@ -51,7 +51,7 @@ test('a message leads to its page, and nowhere else', async ({ app, school }) =>
   await app.toast('页面不存在')
   await app.tap(messages(app).filter({ hasText: '教研' }))
   await app.shows(notice)
-  expect(await app.page.evaluate(() => location.hash)).toContain(`id=${id}`)
+  await app.page.waitForFunction(id => location.hash.includes(`id=${id}`), id)
 })
 
 test('the walk goes through the list until it is done', async ({ app, school }) => {
