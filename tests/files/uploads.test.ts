@@ -124,7 +124,7 @@ test('a form keeps its attachments until the school has changed them', async ({ 
 })
 
 test('an expired sign-in ends all uploads with one way to sign in', async ({ app, school }) => {
-  school.fail(upload, { code: 2001, times: 3 })
+  school.fail(upload, { code: 2001, times: 3, delay: 1000 })
   await send(app, ['a.jpg', 'b.jpg', 'c.jpg'])
   await app.shows('pages_other/login/login')
   await expect(app.page.getByRole('status')).toHaveCount(0)
