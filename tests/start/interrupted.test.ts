@@ -34,6 +34,9 @@ test('the same person finds all as it was, and the tap that failed can be made a
   await app.sees('未提交的内容会丢失')
   await app.back()
   await expect(app.page.getByRole('dialog')).toHaveCount(0)
+  await app.tap('退出应用')
+  await app.sees('未提交的内容会丢失')
+  await app.tap('取消')
 
   await app.signInAgain()
   await app.shows('try/write')
@@ -48,6 +51,21 @@ test('the same person finds all as it was, and the tap that failed can be made a
   await app.shows('try/moves')
   await app.back()
   await app.shows(home)
+})
+
+test('who would rather lose it leaves, also a window that has held nothing else', async ({ app, school }) => {
+  await app.as(school.people.classTeacher)
+  const opened = app.page.waitForEvent('popup')
+  await app.page.evaluate(() => void window.open('/harness/index.html#/try/write'))
+  const page = await opened
+  await page.getByLabel('新密码').fill('写了一半')
+  school.fail('api-user/updatePassword', { code: 2001 })
+  await page.getByText('提交').tap()
+  await page.waitForURL(/login/)
+  await page.evaluate(() => history.back())
+  const closed = page.waitForEvent('close')
+  await page.getByText('退出', { exact: true }).tap()
+  await closed
 })
 
 test('somebody else finds home, and nothing of the one before', async ({ app, school }) => {
@@ -131,11 +149,11 @@ test('an address waits for whoever signs in, and none leads back to the sign-in 
 }) => {
   const asked = 'pages_other/setting/userInfo'
   const ask = (route: string) => app.page.evaluate(hash => (location.hash = hash), `#/${route}`)
-  await app.start({ launchflag: true, account: school.people.classTeacher.telephone })
+  await app.start({ launchflag: true })
   await app.shows(signIn)
   await ask(asked)
   await app.page.waitForFunction(() => location.hash.includes('login'))
-  await app.signIn()
+  await app.signIn(school.people.classTeacher.telephone)
   await app.shows(asked)
   await ask(signIn)
   await app.page.waitForFunction(() => location.hash.includes('userInfo'))

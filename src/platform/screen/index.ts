@@ -11,6 +11,7 @@ export {
   back,
   bringToFront,
   dismiss,
+  endApp,
   goTo,
   headerBack,
   interrupt,

@@ -260,15 +260,20 @@ async function agreesToLeave(page: Entry | undefined): Promise<boolean> {
   for (const ask of [...(page?.life.leave ?? [])].reverse()) {
     if (!(await ask())) return false
   }
-  if (endsWaiting() && !(await setup.mayLose('leave'))) return false
+  if (stack.value.length === 1 && !(await mayEnd())) return false
   // The answer to a question that took its time may have moved the page already.
   return top.value === page
 }
 
-/** Whether leaving the app would lose what is half written on the pages that wait. */
-function endsWaiting(): boolean {
-  return stack.value.length === 1 && holdUnsent(waiting.value?.pages ?? [])
+/** For buttons that end the app, on whichever page. */
+export async function endApp(): Promise<void> {
+  if (await mayEnd()) setup.leaveApp()
 }
+
+const mayEnd = async () => !endsUnsent() || setup.mayLose('leave')
+
+/** Whether leaving the app would lose what is half written on the pages that wait. */
+const endsUnsent = () => holdUnsent(waiting.value?.pages ?? [])
 
 // Start
 
@@ -279,7 +284,7 @@ export async function startScreen(given: ScreenSetup, first: Route): Promise<voi
     // Until the first page is there, another reload brings back the same ones.
     stack: () => (top.value ? stack.value : before),
     user: () => setup.user?.(),
-    covered: () => uppermost.value !== undefined || endsWaiting(),
+    covered: () => uppermost.value !== undefined || endsUnsent(),
     back: count => void userWentBack(count),
     forward: place => void openRoute(place.route, place.parameters),
     typed(another) {
@@ -327,7 +332,7 @@ async function userWentBack(count: number): Promise<void> {
   const unsent = below.findLastIndex(entry => holdUnsent([entry]))
   if (may && count) await back(Math.min(count, below.length - unsent))
   // Out of the app, as from any first page.
-  else if (may) leaveTrail()
+  else if (may && !leaveTrail()) setup.leaveApp()
   follow()
 }
 

@@ -117,8 +117,10 @@ export function reloadWith(places: Place[]): void {
   location.reload()
 }
 
-export function leaveTrail(): void {
+/** `false` in a window that holds nothing but the app: no way back leads out of it. */
+export function leaveTrail(): boolean {
   history.go(-1 - position)
+  return history.length > known.length
 }
 
 /** Goes as far as it can at once. Where the browser has to travel, its arrival leads on. */
