@@ -1,6 +1,6 @@
 import { numbered, question } from '../../school/gathering/questions'
 import { expect, type Phone, test } from '../fixtures'
-import { drum, show } from '../frame/hands'
+import { drum, show, touch } from '../frame/hands'
 import { addPicture, everyKind, pages, publishForm } from './forms'
 
 const handIn = 'api-infoGather/commit/addCommit'
@@ -436,6 +436,22 @@ test.describe('quick thumbs', () => {
     })
     await drum(app, app.top.getByLabel('删除同行的家长第2项'), 2, 100)
     await expect(app.top.getByPlaceholder('请输入')).toHaveCount(3)
+  })
+
+  test('two taps on an option do not take the answer back, and the next option is free', async ({
+    app,
+    school,
+  }) => {
+    const term = publishForm(school, { contents: everyKind.slice(2, 4) })
+    const child = term.recipients.find(({ userName }) => userName === '许沐阳')!
+    await app.as(school.people.parentOfOne)
+    await app.open(pages.form, { termId: term.id, type: 'add' })
+    await drum(app, app.top.getByRole('radio', { name: '不参加' }), 2, 200)
+    await drum(app, app.top.getByRole('checkbox', { name: '午餐' }), 2, 200)
+    await touch(app, app.top.getByRole('checkbox', { name: '雨衣' }))
+    await app.tap('提交')
+    await app.toast('提交成功')
+    expect(child.commit!.contents.map(({ value }) => value)).toEqual([1, '0#1'])
   })
 })
 
