@@ -181,6 +181,12 @@ export class Phone {
     await this.page.evaluate(() => history.back())
   }
 
+  /** By hand, too: the address has followed the page. */
+  async reload(): Promise<void> {
+    await this.nextFrame()
+    await this.page.reload()
+  }
+
   /** A picture for your own eyes: test-results/shots/<name>.png */
   async shot(name: string): Promise<void> {
     await this.page.screenshot({ path: `test-results/shots/${name}.png` })

@@ -20,7 +20,7 @@ test('signing out keeps the account for the next time, and a refusal keeps the s
   await app.tap('确定')
   await app.shows(signInPage)
   await expect(app.top.getByPlaceholder('账号')).toHaveValue(parentOfOne.telephone)
-  await app.page.reload()
+  await app.reload()
   await app.shows(signInPage)
 })
 

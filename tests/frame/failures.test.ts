@@ -16,7 +16,7 @@ test.describe('a page that fails while it is built', () => {
     await app.openTry('try/broken')
     await app.sees('页面打不开，请重新加载，或返回上一页')
     await expect(app.page.locator('#launch')).toHaveCount(0)
-    await app.page.reload()
+    await app.reload()
     await app.sees('页面打不开，请重新加载，或返回上一页')
     await app.tap('返回')
     await app.shows('pages/tab/index/index')
@@ -84,7 +84,7 @@ test('a page whose code does not come offers another try, and the app starts all
 }) => {
   await app.openTry('try/moves')
   await app.page.evaluate(() => hands.open('/try/ring' as never))
-  await app.page.reload()
+  await app.reload()
   await expect(app.top.getByTestId('ring')).toBeVisible()
   await app.page.route('**/assets/*', route => route.abort())
   await app.tap('返回')
@@ -95,6 +95,6 @@ test('a page whose code does not come offers another try, and the app starts all
 
   // Nor does the app load itself anew for it again and again.
   await app.page.route('**/assets/moves*', route => route.abort())
-  await app.page.reload()
+  await app.reload()
   await app.sees('页面打不开，请重新加载，或返回上一页')
 })

@@ -231,7 +231,7 @@ test('a choice that can’t be brought back after a reload says so', async ({ ap
   const lost = '页面已刷新，这里的内容带不回上一页，请返回后重新进入'
   await app.page.evaluate(given => hands.open('/pages/common_pages/select_person' as never, given), given)
   await app.tap('单小明')
-  await app.page.reload()
+  await app.reload()
   await app.toast(lost)
   await app.tap('单小明')
   await app.tap('确定')

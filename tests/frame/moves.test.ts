@@ -34,7 +34,7 @@ test('a page reads exactly what it was opened with, also after a reload', async 
   await app.page.evaluate(async given => void (await hands.open('/try/moves' as never, given)), given)
   const text = () => shownParameters(app).textContent()
   await expect.poll(async () => (await text()) === JSON.stringify(read)).toBe(true)
-  await app.page.reload()
+  await app.reload()
   await expect.poll(async () => (await text()) === JSON.stringify(read)).toBe(true)
 })
 
@@ -69,7 +69,7 @@ test("the browser's keys and the app's moves go the same way", async ({ app }) =
   await shows(app, 1)
   await opened(app, 2)
 
-  await app.page.reload()
+  await app.reload()
   await shows(app, 2)
   await app.tap('返回')
   await shows(app, 1)
@@ -285,7 +285,7 @@ test('an address that is asked for while the app still starts opens, too', async
     await app.page.evaluate(() => (location.hash = '#/try/ring'))
     await route.continue()
   })
-  await app.page.reload()
+  await app.reload()
   await app.shows('try/ring')
   expect(await stack(app.page)).toEqual([home, moves, 'try/ring'])
   await app.page.waitForFunction(() => location.hash === '#/try/ring' && history.state.place)

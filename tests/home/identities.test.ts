@@ -25,7 +25,7 @@ test('another identity leaves nothing of the former one', async ({ app, school }
   await expect(app.top.locator('.badge')).toHaveCount(0)
   expect(school.calls('api-home/selHome').at(-1)?.headers.token).toBe(parent.token)
 
-  await app.page.reload()
+  await app.reload()
   await app.sees('孩子今天')
   await app.sees(parent.userName)
 })

@@ -163,7 +163,7 @@ test('what the menu has switched on stays so over a reload away from home', asyn
   await app.sees('孩子今天')
   await app.tap('我的')
   await app.shows('pages/tab/my/my')
-  await app.page.reload()
+  await app.reload()
   await expect(app.top.getByRole('button', { name: /积分$/ })).toBeVisible()
   await app.tap('商城')
   await app.tap('购物车')

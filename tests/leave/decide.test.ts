@@ -59,7 +59,7 @@ test('a leave goes from filing to the accepted report on three phones', async ({
   await app.shows(apply)
 
   // This time by the to-do walk.
-  await teacher.page.reload()
+  await teacher.reload()
   await teacher.sees('您还有1条事项待处理，是否前往处理？')
   await teacher.tap('立即处理')
   await teacher.sees('林知夏的返校报备')

@@ -137,7 +137,7 @@ test('a payment that was broken off costs nothing, and the next one is counted o
   await app.tap('确定兑换')
   await app.signInAgain()
   await app.shows(`${staff}/submitOrder`)
-  await app.page.reload()
+  await app.reload()
   await app.tap('确定兑换')
   await app.toast('兑换成功')
   await expect.poll(() => app.route()).not.toBe(`${staff}/submitOrder`)
@@ -215,7 +215,7 @@ test('an expired sign-in keeps the order, and a lost answer is not taken for tha
   expect(counts()).toEqual([2])
 
   await loseAnswer(60)
-  await app.page.reload()
+  await app.reload()
   await confirm(20)
   await app.toast('上次提交的内容已经成功，请核对后再提交')
   expect(counts()).toEqual([3, 2])

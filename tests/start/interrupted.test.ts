@@ -136,7 +136,7 @@ test('after a reload at the sign-in page, the same person still finds the page t
     await app.page.evaluate(address => (location.hash = address), `#/${detail}?id=${id}`)
     await app.shows(signIn)
     await app.page.waitForFunction(() => location.hash.includes('login'))
-    await app.page.reload()
+    await app.reload()
     await app.signIn(next.telephone)
     await app.sees(next === parentOfOne ? '体检' : '消息中心')
     await app.shows(next === parentOfOne ? detail : home)
@@ -179,7 +179,7 @@ test('a window that is loaded anew shows nothing of whoever was there before', a
   }, next)
   // The browser tells its windows one after another.
   await app.page.waitForFunction(token => localStorage.getItem('token')?.includes(token), next.token)
-  await app.page.reload()
+  await app.reload()
   await app.shows(home)
   expect(await stack(app)).toEqual([home])
 })

@@ -66,7 +66,7 @@ test('who wants to be reminded tomorrow is left alone today', async ({ app, scho
   const asked = school.calls('api-backlog/backlogList').length
   const shown = () => school.calls('api-user/getUserRole').length
   const before = shown()
-  await app.page.reload()
+  await app.reload()
   await expect.poll(shown).toBe(before + 1)
   await expect.poll(() => school.calls('api-home/isLogin').length).toBeGreaterThan(1)
   expect(school.calls('api-backlog/backlogList')).toHaveLength(asked)

@@ -12,12 +12,12 @@ test('a newer edition is offered until the user puts it off', async ({ app, scho
 
   const asked = () => school.calls('api-public/forceUpgrade').length
   const before = asked()
-  await app.page.reload()
+  await app.reload()
   await expect.poll(asked).toBe(before + 1)
   await expect(app.page.getByRole('dialog')).toHaveCount(0)
 
   school.releases.publish('1.9')
-  await app.page.reload()
+  await app.reload()
   await app.sees('有新版本，是否立即更新？')
 })
 

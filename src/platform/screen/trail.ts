@@ -63,6 +63,8 @@ export function followStack(given: Wishes): Place[] {
   if (mark) position = mark.position
   // Also after a reload on the way back: it may leave the former address where the browser has arrived.
   else claim()
+  // The browser may have been loaded anew before it had the latest ones.
+  known.splice(position + 1)
   if (!isBack) return []
   if (left.user === wishes.user()) return left.pages
   // Somebody else has signed in, in another window: the address is none of theirs either.
