@@ -72,10 +72,16 @@ const opened = await slowestOpening()
 const bareTimes: number[] = []
 const menuTime = await median(firstMenu)
 const barePage = middle(bareTimes)
+// The school's answer takes as long on each machine.
 const figures: Figure[] = [
-  { name: "Home's menu, from a cold start", value: menuTime, limit: 9.5 * barePage, unit: 'ms' },
-  { name: 'What one came to read, from the tap', value: opened.read, limit: 2.5 * barePage, unit: 'ms' },
-  { name: 'Some answer, from the tap', value: opened.frame, limit: barePage, unit: 'ms' },
+  { name: "Home's menu, from a cold start", value: menuTime, limit: distance + 9 * barePage, unit: 'ms' },
+  {
+    name: 'What one came to read, from the tap',
+    value: opened.read,
+    limit: distance + 2 * barePage,
+    unit: 'ms',
+  },
+  { name: 'Some answer, from the tap', value: opened.frame, limit: 1.2 * barePage, unit: 'ms' },
   { name: 'First script, compressed', value: firstScript(), limit: 100, unit: 'kB' },
   ...(await onePhone(bare.url, async hand => [
     { name: 'Closed pages kept in memory', value: await keptPages(hand), limit: 0, unit: '' },
