@@ -104,7 +104,7 @@ test('whoever comes straight back from the page that a button opens can press it
   await expect.poll(pressAgain).toEqual([home, moves, slow, moves])
 })
 
-test('a cover goes with its page, and leaves the way back free', async ({ app }) => {
+test('a cover goes with its page, and leaves the way back free, as a message does', async ({ app }) => {
   await holdAnswers(app, '**/classNoticeList')
   await app.openTry('pages_other/setting/setting')
   const open = () =>
@@ -120,9 +120,15 @@ test('a cover goes with its page, and leaves the way back free', async ({ app })
   await open()
   await app.sees('加载中')
   const arrow = (await app.top.getByLabel('返回').boundingBox())!
-  await app.page.touchscreen.tap(arrow.x + 20, arrow.y + 20)
+  const leave = () => app.page.touchscreen.tap(arrow.x + 20, arrow.y + 20)
+  await leave()
   await app.shows('pages_other/setting/userInfo')
   await expect(app.page.getByText('加载中')).toHaveCount(0)
+
+  await app.page.evaluate(() => void hands.open('/pages_notice/classinform/teacher/informdraft'))
+  await app.toast('没有更多数据了')
+  await leave()
+  await app.shows('pages_other/setting/userInfo')
 })
 
 test('the first back from unsent input says what would be lost; new input warns anew', async ({ app }) => {
