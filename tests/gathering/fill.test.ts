@@ -1,6 +1,6 @@
 import { numbered, question } from '../../school/gathering/questions'
 import { expect, type Phone, test } from '../fixtures'
-import { drum, show, touch } from '../frame/hands'
+import { drum, show } from '../frame/hands'
 import { addPicture, everyKind, pages, publishForm } from './forms'
 
 const handIn = 'api-infoGather/commit/addCommit'
@@ -448,7 +448,9 @@ test.describe('quick thumbs', () => {
     await app.open(pages.form, { termId: term.id, type: 'add' })
     await drum(app, app.top.getByRole('radio', { name: '不参加' }), 2, 200)
     await drum(app, app.top.getByRole('checkbox', { name: '午餐' }), 2, 200)
-    await touch(app, app.top.getByRole('checkbox', { name: '雨衣' }))
+    const next = (await app.top.getByRole('checkbox', { name: '雨衣' }).boundingBox())!
+    // By a thumb that comes down a little high.
+    await app.page.touchscreen.tap(next.x + next.width / 2, next.y + 1)
     await app.tap('提交')
     await app.toast('提交成功')
     expect(child.commit!.contents.map(({ value }) => value)).toEqual([1, '0#1'])
