@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, type Phone, test } from '../fixtures'
 import type { Hands } from '../harness/main'
+import { show } from './hands'
 
 const home = 'pages/tab/index/index'
 const moves = 'try/moves'
@@ -126,13 +127,25 @@ test.describe('while the browser still follows the pages', () => {
         history.go(by)
         location.reload()
         // The browser may drop it for its own way back.
-        setInterval(() => location.reload(), 1000)
+        setTimeout(() => location.reload(), 1000)
       }
       void hands.back()
     })
     await shows(app, 1)
     expect(await stack(app.page)).toEqual([home, moves, moves])
     await app.page.waitForFunction(() => location.hash.includes('n=1'))
+
+    await opened(app, 2)
+    await show(app, false)
+    await app.page.evaluate(() => hands.back(2))
+    await app.page.waitForFunction(() => location.hash.includes('n=1'))
+    await reloaded(() => {
+      // A phone throws away a window in the background without a word: nothing is kept any more.
+      Storage.prototype.setItem = () => {}
+      location.reload()
+    })
+    await shows(app, 1)
+    expect(await stack(app.page)).toEqual([home, moves, moves])
     await app.back()
     await shows(app, 0)
 

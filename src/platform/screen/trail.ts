@@ -52,6 +52,8 @@ export function followStack(given: Wishes): Place[] {
   wishes = given
   addEventListener('popstate', event => travelled(event.state as Mark | null))
   addEventListener('pagehide', save)
+  // A phone's browser may throw away a window in the background without a word.
+  document.addEventListener('visibilitychange', () => (document.hidden ? save() : takeLeft()))
   // Whoever comes back may find the window itself, which the browser has kept.
   addEventListener('pageshow', takeLeft)
   const mark = history.state as Mark | null
@@ -127,6 +129,8 @@ export function leaveTrail(): boolean {
 
 /** Goes as far as it can at once. Where the browser has to travel, its arrival leads on. */
 export function follow(): void {
+  // A page may also close after the phone was put away: once what it has sent is there.
+  if (document.hidden) save()
   const stack = wanted()
   if (target !== undefined || !stack.length) return
   let next = 0
