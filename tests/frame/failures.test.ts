@@ -45,6 +45,15 @@ test('a tab and a page whose code did not come once open at the next tap', async
       () => app.page.evaluate(() => void setTimeout(() => hands.open('/try/ring' as never, { name: '环' }))),
       'try/ring',
     ],
+    [
+      async () => {
+        await app.page.evaluate(() => void hands.tip.confirm('稍后再看？').catch(() => undefined))
+        // What lies over home has an entry of its own.
+        await app.page.waitForFunction(() => history.state.position === 1)
+        await app.page.evaluate(() => void (location.hash = '#/try/ring?name=环'))
+      },
+      'try/ring',
+    ],
   ] as const) {
     await app.openTry('pages/tab/index/index')
     const comeBack = await loseCode(app)

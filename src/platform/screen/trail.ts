@@ -118,6 +118,8 @@ export function rewrite(key: number): void {
 /** Loads the app anew, with these pages on its stack. */
 export function reloadWith(places: Place[]): void {
   wishes.stack = () => places
+  // The browser would drop the reload for any other way.
+  target = position
   location.reload()
 }
 
