@@ -73,7 +73,7 @@ export async function launch(
       pages: { ...pages, ...more.pages },
       code: { ...code, ...more.code, [home]: homeWithMenu },
       home,
-      entrances: [guide, signIn],
+      entrances: [guide, signIn, 'pages_other/login/reg', 'pages_other/login/forgetPassword'],
       user,
       missing: (_route, why) => toast(whyMissing[why]),
       waiting: () => showLoading(),

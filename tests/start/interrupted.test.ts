@@ -155,9 +155,11 @@ test('an address waits for whoever signs in, and none leads back to the sign-in 
   await app.page.waitForFunction(() => location.hash.includes('login'))
   await app.signIn(school.people.classTeacher.telephone)
   await app.shows(asked)
-  await ask(signIn)
-  await app.page.waitForFunction(() => location.hash.includes('userInfo'))
-  await app.shows(asked)
+  for (const entrance of [signIn, 'pages_other/login/reg']) {
+    await ask(entrance)
+    await app.page.waitForFunction(() => location.hash.includes('userInfo'))
+    await app.shows(asked)
+  }
 
   // Some keep it as the app's own address.
   const kept = app.page.url().replace(asked, signIn)
