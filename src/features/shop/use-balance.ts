@@ -22,7 +22,7 @@ export function useBalance(price: () => number) {
   }
 
   return reactive({
-    text: computed(() => `剩余积分${isKnown.value ? `：${points.data}` : awaited.value}`),
+    text: computed(() => `剩余积分${isKnown.value ? `：${points.data ?? 0}` : awaited.value}`),
     lack,
     tellLack,
     load: points.load,
