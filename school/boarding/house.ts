@@ -91,7 +91,7 @@ export class BoardingHouse {
     const some = dice(`${student.personCode} ${day} boarding`)
     const snap = `06:${String(30 + some(30)).padStart(2, '0')}:${String(some(60)).padStart(2, '0')}`
     const time = `${day} ${snap}`
-    const away = this.leave.ofStudent(student.studentId, `${day} 07:00`)
+    const away = this.leave.ofStudent(student.studentId, `${day} 07:00`, `${day} 08:00`)
     // Leave may also be given to a child that has got up there.
     const isHome = away && away.approveTime <= time
     const seen = some(14) > 0 && !isHome && time <= this.office.time()

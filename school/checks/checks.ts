@@ -123,9 +123,10 @@ export class Checks {
   /** As the roll has it; at noon whoever was away in the morning is so until they are seen, or reported back. */
   #entryOf(student: Student, { day, half }: CheckSheet): RollEntry {
     const entry = this.roll.of(student, day, half)
-    if (half === 1 || (entry.state !== 'due' && entry.state !== 'free')) return entry
+    if (entry.state !== 'due' && entry.state !== 'free') return entry
     const morning = this.roll.of(student, day, 1)
-    return isAway(morning) ? morning : entry
+    if (half === 2 && isAway(morning)) return morning
+    return this.roll.isAskedAway(student, day, half) ? { state: 'absent' } : entry
   }
 
   /** Whoever else may still come is thought to be there: the teacher sees for themselves. */

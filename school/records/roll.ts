@@ -1,5 +1,5 @@
 import { dice, type GateRecords, type Passage } from './gate'
-import type { LeaveCommit, LeaveRecords } from './leave'
+import { decisionOn, type LeaveCommit, type LeaveRecords } from './leave'
 import type { Student } from './types'
 
 /** 1 the morning, 2 the afternoon. */
@@ -84,6 +84,13 @@ export class RollRecords {
     return away && !overruled ? 'leave' : 'present'
   }
 
+  /** The family has asked for leave, and nobody has decided yet: it doesn't wait for that. */
+  isAskedAway({ studentId }: Student, day: string, half: HalfDay): boolean {
+    const when = `${day} ${lessons[half].firstBreak}`
+    const asked = this.leave.askedFor(studentId, when, when)
+    return asked !== undefined && decisionOn(asked) === 0
+  }
+
   hasBegun(day: string, half: HalfDay): boolean {
     return `${day} ${lessons[half].begin}` < this.clock.time()
   }
@@ -99,6 +106,7 @@ export class RollRecords {
 
   #mark(student: Student, day: string, half: HalfDay, told: Omit<Mark, 'arrival'>): void {
     const mark: Mark = { ...told }
+    // Kept first: what the classroom's device has seen depends on it.
     this.#marks.set(keyOf(student, day, half), mark)
     mark.arrival = this.#seen(student, day, half).arrival
   }
@@ -107,11 +115,12 @@ export class RollRecords {
     const own = this.#marks.get(keyOf(student, day, half))
     if (own || half === 1) return own
     const morning = this.#marks.get(keyOf(student, day, 1))
-    if (!morning?.leave || morning.state === 'absent') return undefined
+    if (!morning || morning.state === 'absent') return undefined
     // A teacher who finds a child away does not know for how long.
     if (morning.state === 'leave') return { state: 'leave', leave: morning.leave }
     // Whoever was there all morning in spite of a leave does not go home for it after lunch.
-    const isBack = morning.leave.startTime < `${day} ${lessons[1].firstBreak}`
+    const stays = !morning.leave || morning.leave.startTime < `${day} ${lessons[1].firstBreak}`
+    const isBack = stays && !this.isAskedAway(student, day, half)
     return isBack ? { state: this.hasBegun(day, half) ? 'present' : 'due', leave: morning.leave } : undefined
   }
 

@@ -1,4 +1,5 @@
 import { expect } from '@playwright/test'
+import type { Student } from '../../school/records/types'
 import { School } from '../../school/school'
 import { type RollAnswer, sortRoll } from '../../src/features/attendance/roll'
 import type { AttendanceCount } from '../../src/features/attendance/counts'
@@ -199,6 +200,32 @@ test('whoever tries the checks on a Sunday finds at noon who was missing in the 
   now = '2026-09-06T12:30'
   const { data } = await client.ask<{ data: CheckRecord }>('api-inspect/selToday')
   expect(data.data.studentIsList).toEqual([{ studentId, userName }])
+})
+
+test('who has asked for the afternoon off, or was seen by the teacher alone, is where the roll will have them', async ({
+  server,
+  client,
+}) => {
+  const thursday = '2026-09-10'
+  let now = `${thursday}T08:40`
+  const school = (server.school = new School({ now: () => new Date(now), print: () => {} }))
+  const stateOf = (student: Student, half: 1 | 2) => school.roll.of(student, thursday, half).state
+  const students = school.directory.studentsIn(school.classes.grade3class1)
+  const unseen = students.find(student => stateOf(student, 1) === 'absent')!
+  const [parent] = school.people.parentOfOne.identities()
+  const leaving = school.directory.student(parent!.id)!
+  for (const student of [unseen, leaving]) school.roll.mark(student, thursday, 1, 'present')
+  now = `${thursday}T10:30`
+  school.leave.file({ by: parent!, startTime: `${thursday} 13:00`, endTime: `${thursday} 17:30` })
+  now = `${thursday}T13:45`
+  await client.as(school.people.classTeacher)
+  const { data } = await client.ask<{ data: CheckRecord }>('api-inspect/selToday')
+  const missing = data.data.studentIsList!.map(({ studentId }) => studentId)
+  expect(missing).toEqual([parent!.id])
+  now = `${thursday}T14:50`
+  expect(
+    students.filter(student => stateOf(student, 2) === 'absent').map(({ studentId }) => studentId),
+  ).toEqual(missing)
 })
 
 test('before work begins, nobody is expected who may still come', async ({ server, client }) => {
