@@ -160,6 +160,7 @@ test('what arrives while one scrolls makes no row show twice, however much it is
 test('a service that gives the same rows for every page is not asked for ever', async ({ app }) => {
   await list(app, list => list.reload())
   await answer(app, 0, rows(1, 10))
+  await expect(shown(app)).toHaveCount(10)
   await scrollDown(app)
   await answer(app, 1, rows(1, 10))
   await answer(app, 2, rows(1, 10))

@@ -84,12 +84,12 @@ test('of two who want the last piece one has it, and the other reads why not', a
   const teacher = classTeacher.identities()[0]!
   const points = school.points.of(teacher)
   await app.tap('提交订单')
+  await app.sees('兑换成功立即扣减')
   await other.tap('提交订单')
   await other.toast('“小番茄种植盒”已经售完')
   expect(school.points.of(teacher)).toBe(points)
   expect(school.shopOrders.of(teacher)).toEqual([])
 
-  await app.sees('兑换成功立即扣减')
   await app.tap('确认兑换')
   await app.sees('本次需要扣减35积分，确定兑换？')
   await app.tap('确定')

@@ -64,7 +64,9 @@ test('who would rather lose it leaves, also a window that has held nothing else'
   await page.waitForURL(/login/)
   await page.evaluate(() => history.back())
   const closed = page.waitForEvent('close')
-  await page.getByText('退出', { exact: true }).tap()
+  // The window may be gone before the browser has told of the tap.
+  const tapped = page.getByText('退出', { exact: true }).tap()
+  await Promise.any([closed, tapped])
   await closed
 })
 
